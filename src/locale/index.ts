@@ -1,0 +1,2 @@
+export { i18nPlugin, localeLoader } from './localeLoader'
+export { translate, translateOr } from './translate'
