@@ -1,0 +1,16 @@
+/// <reference types="vite/client" />
+
+interface ImportMetaEnv {
+  readonly VITE_APP_BASE_URL: string
+  readonly VITE_IMG_DOMAIN: string
+  readonly VITE_APP_BASE_HOST?: string
+  readonly VITE_WEAPP_PAY_BRIDGE_ENABLED?: string
+  readonly VITE_WEAPP_PAY_BRIDGE_TYPE?: string
+}
+
+declare module '*.vue' {
+  import type { DefineComponent } from 'vue'
+
+  const component: DefineComponent<object, object, unknown>
+  export default component
+}

@@ -1,0 +1,81 @@
+import { defineConfig, presetIcons, presetWind3 } from 'unocss'
+
+// The look of the app in one place. Lengths are rpx: 750 to the screen's width.
+export default defineConfig({
+  presets: [
+    presetWind3(),
+    presetIcons({
+      prefix: 'i-',
+      extraProperties: { display: 'inline-block', 'flex-shrink': '0', 'vertical-align': 'middle' },
+    }),
+  ],
+
+  theme: {
+    colors: {
+      primary: { DEFAULT: 'var(--primary-color, #2F6DB5)', light: 'var(--primary-color-light, #E9F1F8)' },
+      ink: { DEFAULT: '#26323F', 2: '#56616D', 3: '#636E79' },
+      off: '#B4BCC4',
+      ground: '#F6F6F6',
+      card: '#FFFFFF',
+      line: '#EEF0F2',
+      edge: '#CBD2D9',
+      danger: { DEFAULT: '#C4382B', light: '#FCEEEC' },
+      notice: { DEFAULT: '#FBF3E2', ink: '#876114' },
+      sand: '#F4E6CB',
+      mask: 'rgba(38,50,63,.5)',
+    },
+    fontSize: {
+      tag: ['22rpx', '30rpx'],
+      note: ['24rpx', '36rpx'],
+      body: ['28rpx', '42rpx'],
+      title: ['32rpx', '44rpx'],
+      name: ['36rpx', '48rpx'],
+    },
+    // xs in a group, sm between parts, md between cards, lg gutter and card padding, xl sheet padding
+    spacing: { xs: '8rpx', sm: '16rpx', md: '20rpx', lg: '24rpx', xl: '32rpx' },
+    borderRadius: { tag: '8rpx', picture: '16rpx', card: '24rpx', sheet: '32rpx', full: '999rpx' },
+  },
+
+  shortcuts: {
+    // Page
+    'page-ground': 'min-h-full bg-ground text-ink text-body',
+    'safe-bottom': 'pb-[env(safe-area-inset-bottom)]',
+    'safe-top': 'pt-[env(safe-area-inset-top)]',
+    'bottom-bar': 'fixed inset-x-0 bottom-0 z-50 bg-card border-t-1px border-t-solid border-line safe-bottom',
+    'bottom-bar-row': 'h-112rpx px-lg flex items-center justify-between gap-sm',
+    'bottom-bar-space': 'h-[calc(112rpx+env(safe-area-inset-bottom))]',
+
+    // Parts of a page
+    card: 'bg-card rounded-card p-lg',
+    'card-title': 'text-title font-600 text-ink',
+    cards: 'flex flex-col gap-md px-lg',
+    row: 'min-h-84rpx flex items-center justify-between gap-sm',
+    'row-line': 'border-b-1px border-b-solid border-line',
+    'form-row': 'min-h-96rpx flex items-center gap-sm',
+    'form-label': 'w-140rpx flex-shrink-0 text-ink-2',
+    tag: 'inline-flex items-center h-36rpx px-xs rounded-tag bg-primary-light text-primary text-tag whitespace-nowrap',
+    badge: 'min-w-32rpx h-32rpx px-xs rounded-full bg-primary text-white text-tag leading-32rpx text-center border-2rpx border-solid border-card',
+    chip: 'inline-flex items-center justify-center min-h-80rpx px-lg rounded-picture bg-ground text-ink border-1.5px border-solid border-transparent',
+    'chip-on': 'bg-primary-light! text-primary! border-primary! font-600',
+    'chip-off': 'text-off!',
+    sheet: 'bg-card rounded-t-sheet p-xl safe-bottom',
+    dialog: 'w-600rpx bg-card rounded-sheet p-xl',
+    picture: 'block rounded-picture bg-ground',
+    touch: 'min-w-80rpx min-h-80rpx inline-flex items-center justify-center',
+
+    // Buttons: on a <button> or a <view>
+    btn: 'flex items-center justify-center gap-xs h-88rpx m-0 px-xl rounded-full text-title leading-none! font-600 whitespace-nowrap active:opacity-80 after:border-none!',
+    'btn-main': 'btn bg-primary! text-white!',
+    'btn-second': 'btn bg-primary-light! text-primary!',
+    'btn-quiet': 'btn bg-card! text-ink! border-1px border-solid border-edge',
+    'btn-danger': 'btn bg-card! text-danger! border-1px border-solid border-edge',
+    // After one of the four: looks 64 high and is 80 to the finger.
+    'btn-small': 'h-80rpx! px-lg! text-body! border-8rpx! border-solid border-transparent! bg-clip-padding!',
+    'btn-off': 'opacity-40! pointer-events-none',
+    'btn-busy': 'opacity-80! pointer-events-none',
+  },
+
+  content: {
+    pipeline: { include: [/\.(vue|ts)($|\?)/], exclude: [/node_modules/, /\/demo\//, /\/test\//] },
+  },
+})

@@ -1,0 +1,30 @@
+import { fileURLToPath, URL } from 'node:url'
+import uniModule from '@dcloudio/vite-plugin-uni'
+import UnoCSS from 'unocss/vite'
+import { defineConfig, type Plugin } from 'vite'
+
+// The package is CommonJS: in an ES module its function stands one level deeper.
+const uni = (uniModule as unknown as { default?: typeof uniModule }).default ?? uniModule
+
+/** A phone runs the app as one script, so its builds can't be split; the browser keeps its lazy pieces. */
+const onePieceForPhones: Plugin = {
+  name: 'one-piece-for-phones',
+  enforce: 'post',
+  outputOptions(options) {
+    if (!['app', 'app-plus', 'app-harmony'].includes(process.env.UNI_PLATFORM ?? '')) return
+    const { manualChunks: _, ...rest } = options
+    return { ...rest, inlineDynamicImports: true }
+  },
+}
+
+export default defineConfig({
+  plugins: [uni(), UnoCSS(), onePieceForPhones],
+  resolve: {
+    alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
+  },
+  css: {
+    preprocessorOptions: {
+      scss: { silenceDeprecations: ['legacy-js-api'] },
+    },
+  },
+})
