@@ -1,0 +1,169 @@
+import { defineStore } from 'pinia'
+import { ref } from 'vue'
+import { appEnv } from '@/utils/env'
+import { goToPage } from '@/utils/navigation'
+import { apiClient, type ApiResponse } from '@/utils/request'
+import { showToast } from '@/utils/toast'
+
+export interface MemberProfile {
+  member_id: number | string
+  nickname?: string
+  headimg?: string
+  /** Empty while no number is bound. */
+  mobile?: string
+  sex_name?: string
+  birthday?: string
+  /** What can only be spent, and what can also be cashed out. */
+  balance?: number | string
+  money?: number | string
+  point?: number | string
+  commission?: number | string
+  wx_openid?: string
+  form_id?: number | string
+  form_record_id?: number | string
+}
+
+export interface MemberLevel {
+  level_id?: number
+  level_name?: string
+}
+
+/** What the phone-number button of WeChat reports. */
+export interface PhoneNumberEvent {
+  detail: { errMsg?: string; errno?: number; code?: string }
+}
+
+const { REQUEST_STORAGE_TOKEN_KEY } = appEnv
+
+/** All that the phone keeps of a login. */
+const LOGIN_KEYS = [
+  REQUEST_STORAGE_TOKEN_KEY,
+  'wap_member_info',
+  'unionid',
+  'isBindMobile',
+  'nickname',
+  'avatar',
+  'wap_member_mobile',
+  'wap_member_id',
+  'wap_member_not_control_mobile',
+]
+
+export const fetchMemberInfo = () => apiClient.get<MemberProfile | null>('member/member')
+
+/** Binds a phone number to the logged-in member, and the friend who brought them, when one is known. */
+export function bindMemberMobile(data: { mobile_code?: string } & Record<string, unknown>): Promise<ApiResponse> {
+  const pid = uni.getStorageSync('pid')
+  return apiClient.put('member/mobile', pid ? { ...data, pid } : data, { showErrorMessage: true })
+}
+
+export const useMemberStore = defineStore('member', () => {
+  const token = ref<string>(uni.getStorageSync(REQUEST_STORAGE_TOKEN_KEY) || '')
+  const info = ref<MemberProfile | null>(null)
+  const levelList = ref<MemberLevel[] | null>(null)
+
+  let identityVersion = 0
+  let openRead: { token: string; result: Promise<boolean> } | null = null
+
+  /** Rises with every new token and every logout, so that late answers can tell whose they were. */
+  const getIdentityVersion = () => identityVersion
+
+  function setToken(newToken: string, onRead?: () => void) {
+    if (newToken !== token.value) {
+      identityVersion++
+      info.value = null
+      openRead = null
+    }
+    token.value = newToken
+    uni.setStorageSync(REQUEST_STORAGE_TOKEN_KEY, newToken)
+    return getMemberInfo(onRead)
+  }
+
+  /**
+   * Reads the member; nothing without a login. True (after the callback) when the record of this same login came.
+   * Callers that come while a read is open share it; `force` asks anew and never ends the login.
+   */
+  function getMemberInfo(onRead?: (() => void) | null, force = false): Promise<boolean> | undefined {
+    if (!token.value) return undefined
+    const version = identityVersion
+    const read = !force && openRead?.token === token.value ? openRead : startRead(force)
+    return read.result.then(came => {
+      const holds = came && token.value === read.token && identityVersion === version && info.value !== null
+      if (holds) onRead?.()
+      return holds
+    })
+  }
+
+  function startRead(force: boolean) {
+    const read = { token: token.value, result: Promise.resolve(false) }
+    const isCurrent = () => token.value === read.token && openRead === read
+    openRead = read
+    read.result = fetchMemberInfo()
+      .then(({ data }) => {
+        if (!isCurrent()) return false
+        if (!data) {
+          if (!force) logout()
+          return false
+        }
+        info.value = data
+        keepMember(data)
+        return true
+      })
+      .catch((failure: unknown) => {
+        if (isCurrent() && !force && endsLogin(failure)) logout()
+        return false
+      })
+      .finally(() => {
+        if (openRead === read) openRead = null
+      })
+    return read
+  }
+
+  /** Ends the login on this phone at once and tells the server; the way home waits for its answer. */
+  function logout(goHome = false) {
+    if (!token.value) return
+    const oldToken = token.value
+    identityVersion++
+    openRead = null
+    token.value = ''
+    info.value = null
+    uni.setStorageSync('autoLoginLock', true)
+    LOGIN_KEYS.forEach(key => uni.removeStorageSync(key))
+
+    const leave = () => {
+      if (goHome && !token.value) goToPage({ url: '/app/pages/index/index', mode: 'switchTab' })
+    }
+    apiClient.put('auth/logout', {}, { authToken: oldToken }).then(leave, leave)
+  }
+
+  function bindMobile({ detail }: PhoneNumberEvent) {
+    if (detail.errMsg === 'getPhoneNumber:ok') {
+      uni.showLoading({ title: '' })
+      bindMemberMobile({ mobile_code: detail.code }).then(
+        () => {
+          uni.hideLoading()
+          getMemberInfo()
+        },
+        () => setTimeout(() => uni.hideLoading(), 2000),
+      )
+    }
+    if (detail.errno === 104) showToast('用户未授权隐私权限')
+    if (detail.errMsg === 'getPhoneNumber:fail user deny') showToast('用户拒绝获取手机号码')
+  }
+
+  return { token, info, levelList, getIdentityVersion, setToken, getMemberInfo, logout, bindMobile }
+})
+
+function keepMember(member: MemberProfile) {
+  uni.setStorageSync('wap_member_info', member)
+  uni.setStorageSync('wap_member_id', member.member_id)
+  if (member.mobile) {
+    uni.removeStorageSync('isBindMobile')
+    uni.setStorageSync('wap_member_mobile', member.mobile)
+  }
+}
+
+/** Only an answer about the member ends a login: no network, an error page or a closed site say nothing about it. */
+function endsLogin(failure: unknown) {
+  const code = (failure as Partial<ApiResponse> | null | undefined)?.code
+  return typeof code === 'number' && code !== 402 && code !== 403
+}

@@ -1,0 +1,18 @@
+/**
+ * A record or list that came as JSON text or as itself. Anything else gives the fallback, and so does a record where
+ * the fallback is a list, or the reverse (the server writes an empty record as "[]").
+ */
+export function readJson<T>(text: unknown, fallback: T): T {
+  const value = typeof text === 'string' ? parse(text) : text
+  if (typeof value !== 'object' || value === null) return fallback
+  const fits = typeof fallback !== 'object' || fallback === null || Array.isArray(value) === Array.isArray(fallback)
+  return fits ? (value as T) : fallback
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}

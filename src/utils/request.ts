@@ -1,0 +1,315 @@
+import { translate, translateOr } from '@/locale'
+import { useMemberStore } from '@/stores/member'
+import { getCurrentRoute, getToken } from './currentPage'
+import { appEnv } from './env'
+import { takeIdentity, type LoginIdentity } from './identity'
+import { normalizeUploadImage } from './image'
+import { readJson } from './json'
+import { goToPage } from './navigation'
+import { stringifyQuery } from './query'
+import { showToast } from './toast'
+
+/** What the server wraps every answer in. 1 is success; 0 and 400 carry a message for the member. */
+export interface ApiResponse<T = unknown> {
+  code: number
+  msg: string
+  data: T
+}
+
+/** One page of a list, counted from 1. */
+export interface PageQuery {
+  page: number
+  limit: number
+}
+
+export interface Paged<T> {
+  data: T[]
+  total: number
+}
+
+export interface RequestOptions {
+  /** Sent in place of the member's token; the answer then never touches the login or the page. */
+  authToken?: string
+  /** No toast for any failure, and no reaction to an ended login or a closed site (requests only). */
+  silentFailure?: boolean
+  /** Milliseconds. */
+  timeout?: number
+  /** false keeps the server's refusal from the screen; for uploads every failure. */
+  showErrorMessage?: boolean
+  showSuccessMessage?: boolean
+  /** Uploads only. */
+  fileKind?: FileKind
+}
+
+export type FileKind = 'image' | 'video'
+
+export interface UploadOptions {
+  filePath?: string
+  /** Name of the file part, "file" everywhere. */
+  name?: string
+  /** In-memory files, where the device has them. */
+  files?: { name: string; file: File }[]
+  fileKind?: FileKind
+  showErrorMessage?: boolean
+  formData?: Record<string, string>
+}
+
+export interface UploadedFile {
+  url: string
+}
+
+export interface UploadFailure {
+  errMsg: string
+  statusCode: number
+  oversize?: true
+  limitKB?: number
+  /** The answer as it came, and as a record. */
+  raw?: unknown
+  payload?: unknown
+}
+
+type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
+type Identity = LoginIdentity | null
+
+const { APP_BASE_URL, APP_BASE_HOST, REQUEST_HEADER_TOKEN_KEY, REQUEST_HEADER_CHANNEL_KEY } = appEnv
+const SUCCESS = 1
+const CLOSE_PAGE = '/app/pages/index/close'
+const NO_SITE_PAGE = '/app/pages/index/nosite'
+
+export class ApiClient {
+  readonly baseUrl = readBaseUrl()
+  readonly config: { header: Record<string, string> } = { header: { [REQUEST_HEADER_CHANNEL_KEY]: 'app' } }
+  uploadLimitKB = 0
+  uploadLimitTask: Promise<number> | null = null
+
+  get<T = unknown>(path: string, params?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
+    return this.request<T>('GET', path, params, options)
+  }
+
+  post<T = unknown>(path: string, data?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
+    return this.request<T>('POST', path, data, options)
+  }
+
+  put<T = unknown>(path: string, data?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
+    return this.request<T>('PUT', path, data, options)
+  }
+
+  delete<T = unknown>(path: string, params?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
+    return this.request<T>('DELETE', path, params, options)
+  }
+
+  request<T>(method: Method, path: string, data: object = {}, options: RequestOptions = {}): Promise<ApiResponse<T>> {
+    const { authToken, silentFailure, timeout, showErrorMessage = true, showSuccessMessage } = options
+    const header = this.requestInterceptors(authToken)
+    const identity = this.captureIdentity(header, authToken)
+    const url = this.baseUrl + path
+    const inQuery = method === 'GET' || method === 'DELETE'
+
+    return new Promise((resolve, reject) => {
+      uni.request({
+        method,
+        header,
+        ...(inQuery ? { url: `${url}?${stringifyQuery(data)}` } : { url, data }),
+        ...(timeout ? { timeout } : {}),
+        success: result => {
+          const reply = readReply<T>(result.data)
+          if (reply?.code === SUCCESS) {
+            if (showSuccessMessage) showToast(reply.msg)
+            resolve(reply)
+          } else if (reply?.code === 0 || reply?.code === 400) {
+            if (!silentFailure && showErrorMessage) showToast(reply.msg)
+            reject(reply)
+          } else {
+            if (!silentFailure && !authToken) this.handleAuthError(reply?.code, identity)
+            reject(reply ?? result.data)
+          }
+          if (!silentFailure) this.handleRequestFail({ errMsg: 'request:ok', data: result.data })
+        },
+        fail: failure => {
+          reject(failure)
+          if (!silentFailure) this.handleRequestFail(failure)
+        },
+      })
+    })
+  }
+
+  async upload<T = UploadedFile>(
+    path: string,
+    upload: UploadOptions = {},
+    options: RequestOptions = {},
+  ): Promise<ApiResponse<T>> {
+    const { authToken, timeout, showSuccessMessage } = options
+    const { fileKind = options.fileKind, showErrorMessage = options.showErrorMessage, ...parts } = upload
+    const header = this.requestInterceptors(authToken)
+    const identity = this.captureIdentity(header, authToken)
+    const kind: FileKind = fileKind === 'video' ? 'video' : 'image'
+    const tell = (text: string) => {
+      if (showErrorMessage !== false) showToast(text)
+    }
+
+    const limitKB = await this.getUploadLimitKB()
+    if (limitKB > 0 && parts.filePath && (await readFileSize(parts.filePath)) > limitKB * 1024) {
+      tell(tooLargeText(kind, limitKB))
+      throw { errMsg: 'uploadFile:fail file too large', statusCode: 413, oversize: true, limitKB } satisfies UploadFailure
+    }
+    if (kind === 'image' && parts.filePath) {
+      try {
+        Object.assign(parts, { filePath: '' }, await normalizeUploadImage(parts.filePath, parts.name ?? 'file'))
+      } catch (failure) {
+        tell(translateOr('uploadImageUnsupported', '图片格式不支持，请选择 JPG/PNG/GIF 格式的图片'))
+        throw failure
+      }
+    }
+
+    let answer: { statusCode: number; data: unknown }
+    try {
+      answer = await sendFile({ name: 'file', ...parts, url: this.baseUrl + path, header, ...(timeout ? { timeout } : {}) })
+    } catch (failure) {
+      tell(this.resolveUploadError(failure, kind))
+      throw failure
+    }
+    return this.readUploadAnswer<T>(answer, { identity, kind, tell, showSuccessMessage })
+  }
+
+  private readUploadAnswer<T>(
+    { statusCode = 0, data: raw }: { statusCode: number; data: unknown },
+    asked: { identity: Identity; kind: FileKind; tell: (text: string) => void; showSuccessMessage?: boolean },
+  ): ApiResponse<T> {
+    const { identity, kind, tell, showSuccessMessage } = asked
+    const reply = readReply<T>(readJson<unknown>(raw, null))
+    const isAboutAccess = [401, 402, 403].includes(Number(reply?.code))
+    const failure: UploadFailure = { errMsg: `uploadFile:fail http ${statusCode}`, statusCode, raw }
+
+    if (statusCode === 401) {
+      this.handleAuthError(401, identity)
+      throw reply ?? failure
+    }
+    const refused = statusCode < 200 || statusCode > 299
+    if (refused && reply && isAboutAccess) {
+      this.handleAuthError(Number(reply.code), identity)
+      throw reply
+    }
+    if (refused || !reply) {
+      tell(this.resolveUploadError({ statusCode }, kind))
+      throw reply ? { ...failure, payload: reply } : failure
+    }
+    if (reply.code === SUCCESS) {
+      if (showSuccessMessage) showToast(reply.msg)
+      return reply
+    }
+    this.handleAuthError(reply.code, identity)
+    if (!isAboutAccess) tell(reply.msg || uploadFailedText())
+    throw reply
+  }
+
+  /** Kilobytes the server takes, 0 for no limit; asked once a run. */
+  getUploadLimitKB(): Promise<number> {
+    this.uploadLimitTask ??= this.fetchUploadLimitKB().then(limit => (this.uploadLimitKB = limit))
+    return this.uploadLimitTask
+  }
+
+  fetchUploadLimitKB(): Promise<number> {
+    type Config = { data?: { upload_max_filesize?: { num?: unknown } } } | null
+    return new Promise(resolve => {
+      uni.request({
+        url: `${this.baseUrl}file/config`,
+        method: 'GET',
+        header: this.requestInterceptors(),
+        success: result => {
+          const limit = Number(readJson<Config>(result.data, null)?.data?.upload_max_filesize?.num)
+          resolve(limit > 0 ? limit : 0)
+        },
+        fail: () => resolve(0),
+      })
+    })
+  }
+
+  /** The text for a failed upload, by HTTP status and by what the device reports. */
+  resolveUploadError(error: unknown, kind: FileKind = 'image'): string {
+    const { statusCode, errMsg, errmsg } = (error ?? {}) as { statusCode?: unknown; errMsg?: unknown; errmsg?: unknown }
+    const status = Number(statusCode) || 0
+    const message = String(errMsg || errmsg || '')
+    if (status === 413) return translateOr('uploadFileTooLarge', '文件体积过大，超出服务器限制，上传失败，请压缩或更换后重试')
+    if (/file not found|no such file|not exist|permission denied|not readable/i.test(message))
+      return translateOr('uploadFileNotReadable', '读取所选文件失败，请重新选择')
+    if (/timed?\s*out/i.test(message)) return translateOr('uploadTimeout', '上传超时，请检查网络后重试')
+    if (/abort|cancel/i.test(message)) return translateOr('uploadAborted', '上传已取消')
+    if (/exceed|too large|maximum size|size\s?limit/i.test(message))
+      return kind === 'video'
+        ? translateOr('uploadVideoTooLarge', '视频体积过大，上传失败，请压缩后重试')
+        : translateOr('uploadImageTooLarge', '图片体积过大，上传失败，请压缩或更换后重试')
+    if (status >= 500) return translateOr('uploadServerError', '服务异常，上传失败，请稍后重试')
+    if (/fail/i.test(message)) return translateOr('uploadNetworkError', '网络异常，上传失败，请检查网络后重试')
+    return uploadFailedText()
+  }
+
+  /** 401 ends the login that sent the request, 402 and 403 lead to the page about the closed or missing site. */
+  handleAuthError(code: number | undefined, identity: Identity) {
+    if (code === 401 && this.isCurrentIdentity(identity)) identity?.store.logout()
+    if (code === 402 && !isShown(CLOSE_PAGE)) goToPage({ url: CLOSE_PAGE, mode: 'reLaunch' })
+    if (code === 403 && !isShown(NO_SITE_PAGE)) goToPage({ url: NO_SITE_PAGE, mode: 'switchTab' })
+  }
+
+  /** Tells about a server that can't be reached or isn't ours; a time-out stays quiet. */
+  handleRequestFail({ errMsg = '', data }: { errMsg?: string; data?: unknown }) {
+    const reason = transportFailure(errMsg, data)
+    if (reason) showToast(this.baseUrl + translate(reason))
+  }
+
+  requestInterceptors(authToken?: string): Record<string, string> {
+    const token = authToken || getToken()
+    const { [REQUEST_HEADER_TOKEN_KEY]: _, ...header } = this.config.header
+    this.config.header = token ? { ...header, [REQUEST_HEADER_TOKEN_KEY]: token } : header
+    return { ...this.config.header }
+  }
+
+  /** The login that a request goes out under; none for guests and for requests with a token of their own. */
+  captureIdentity(header: Record<string, string>, authToken?: string): Identity {
+    const token = header[REQUEST_HEADER_TOKEN_KEY]
+    return !authToken && token && token === useMemberStore().token ? takeIdentity() : null
+  }
+
+  isCurrentIdentity(identity: Identity): boolean {
+    return identity?.holds() ?? false
+  }
+}
+
+export const apiClient = new ApiClient()
+
+function readBaseUrl() {
+  const url = /^https?:\/\//i.test(APP_BASE_URL) ? APP_BASE_URL : APP_BASE_HOST + APP_BASE_URL
+  return url.endsWith('/') ? url : `${url}/`
+}
+
+const isShown = (page: string) => getCurrentRoute().includes(page.slice(1))
+
+const uploadFailedText = () => translateOr('uploadFailed', '上传失败，请稍后重试')
+
+const readReply = <T>(body: unknown): ApiResponse<T> | null =>
+  typeof body === 'object' && body !== null && !Array.isArray(body) ? (body as ApiResponse<T>) : null
+
+/** Message key for a request that brought no envelope; phones add the cause to a plain failure ("abort statusCode:0 …"). */
+function transportFailure(errMsg: string, data: unknown) {
+  if (errMsg === 'request:ok') return typeof data === 'string' ? 'baseUrlError' : null
+  if (errMsg.includes('url not in domain list')) return 'notInDomainList'
+  if (/timed?\s*out/i.test(errMsg)) return null
+  return /^request:fail(\s+abort statusCode:.*)?\s*$/.test(errMsg) ? 'requestFail' : null
+}
+
+function tooLargeText(kind: FileKind, limitKB: number) {
+  const text =
+    kind === 'video'
+      ? translateOr('uploadVideoTooLargeLimit', '视频体积过大（最大 %s），上传失败，请压缩或更换后重试')
+      : translateOr('uploadImageTooLargeLimit', '图片体积过大（最大 %s），上传失败，请压缩或更换后重试')
+  return text.replace('%s', `${Math.round((limitKB / 1024) * 10) / 10}MB`)
+}
+
+const readFileSize = (filePath: string) =>
+  new Promise<number>(resolve =>
+    uni.getFileInfo({ filePath, success: ({ size }) => resolve(size), fail: () => resolve(0) }),
+  )
+
+const sendFile = (file: UniNamespace.UploadFileOption) =>
+  new Promise<UniNamespace.UploadFileSuccessCallbackResult>((resolve, reject) =>
+    uni.uploadFile({ ...file, success: resolve, fail: reject }),
+  )

@@ -1,0 +1,36 @@
+import { useSiteConfigStore } from '@/stores/siteConfig'
+
+/** A short message without an icon; nothing for an empty text. */
+export function showToast(text: string | null | undefined) {
+  if (text) uni.showToast({ title: text, icon: 'none' })
+}
+
+export interface ConfirmOptions {
+  title?: string
+  content: string
+  confirmText?: string
+  /** The confirm button in the warning colour, for what can't be taken back. */
+  danger?: boolean
+}
+
+const DANGER = '#C4382B'
+
+/** The phone's own question; false when it is refused or can't be shown. */
+export function askConfirm({ title = '提示', content, confirmText, danger }: ConfirmOptions): Promise<boolean> {
+  return new Promise(resolve => {
+    uni.showModal({
+      title,
+      content,
+      ...(confirmText ? { confirmText } : {}),
+      confirmColor: danger ? DANGER : accentColor(),
+      success: ({ confirm }) => resolve(confirm),
+      fail: () => resolve(false),
+    })
+  })
+}
+
+/** The phone's dialogs read colours as #rrggbb only. */
+export function accentColor() {
+  const accent = useSiteConfigStore().getThemeColor()['--primary-color'] ?? ''
+  return /^#[\da-f]{6}/i.exec(accent)?.[0] ?? '#2F6DB5'
+}
