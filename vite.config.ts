@@ -2,6 +2,7 @@ import { fileURLToPath, URL } from 'node:url'
 import uniModule from '@dcloudio/vite-plugin-uni'
 import UnoCSS from 'unocss/vite'
 import { defineConfig, type Plugin } from 'vite'
+import { demoShop } from './demo/plugin'
 
 // The package is CommonJS: in an ES module its function stands one level deeper.
 const uni = (uniModule as unknown as { default?: typeof uniModule }).default ?? uniModule
@@ -18,7 +19,7 @@ const onePieceForPhones: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [uni(), UnoCSS(), onePieceForPhones],
+  plugins: [demoShop(), uni(), UnoCSS(), onePieceForPhones],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },

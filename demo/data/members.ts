@@ -1,0 +1,40 @@
+export interface DemoMember {
+  member_id: number
+  username: string
+  password: string
+  nickname: string
+  headimg: string
+  mobile: string
+  sex: number
+  sex_name: string
+  birthday: string
+  balance: string
+  money: string
+  point: number
+  commission: string
+  wx_openid: string
+  form_id: number
+  form_record_id: number
+  create_time: string
+}
+
+const draft = {
+  password: '123456', sex: 0, sex_name: '保密', birthday: '', balance: '0.00', money: '0.00', point: 0,
+  commission: '0.00', wx_openid: '', form_id: 0, form_record_id: 0,
+}
+
+export const memberSeed: DemoMember[] = [
+  {
+    ...draft, member_id: 1, username: 'linxia', nickname: '林小夏', headimg: 'upload/people/member-1.svg', mobile: '13800000001',
+    sex: 2, sex_name: '女', birthday: '1994-06-18', balance: '268.50', money: '120.00', point: 1860, commission: '86.40',
+    create_time: '2024-03-08 10:21:36',
+  },
+  {
+    ...draft, member_id: 2, username: 'zhouyi', nickname: '周一的柯基', headimg: 'upload/people/member-2.svg', mobile: '13800000002',
+    sex: 1, sex_name: '男', balance: '35.00', point: 320, create_time: '2025-01-12 19:02:10',
+  },
+  {
+    ...draft, member_id: 3, username: 'mimi', nickname: '米米', headimg: 'upload/people/member-3.svg', mobile: '',
+    create_time: '2025-11-30 08:45:00',
+  },
+]

@@ -1,0 +1,42 @@
+import { worldState, type Api, type Call } from './kit'
+
+/** The drawings, by folder and name: "goods/bowl.svg". */
+const drawings = Object.fromEntries(
+  Object.entries(import.meta.glob<string>('./pictures/*/*.svg', { eager: true, query: '?raw', import: 'default' }))
+    .map(([path, svg]) => [path.slice('./pictures/'.length), svg]),
+)
+
+/** Pictures that the app names itself and that have no drawing: the nearest one. The first match holds. */
+const nearest: [RegExp, string][] = [
+  [/headimg|head\.png|avatar|default_follow|store_default/, 'people/member-1.svg'],
+  [/empty|default_comment|fail/, 'empty/search.svg'],
+  [/site\/close/, 'empty/network.svg'],
+  [/giftcard|value_card|redemption_card/, 'card/gift-coral.svg'],
+  [/vip|member_card|level|balance_bg/i, 'card/member-night.svg'],
+  [/seckill|discount/, 'banners/flash-sale.svg'],
+  [/pintuan|friend_help|invit/, 'banners/group-buying.svg'],
+  [/sow_community|activity/, 'scenes/picnic.svg'],
+  [/pet_ai/, 'banners/ai-assistant.svg'],
+  [/bg|banner|head/, 'banners/new-season.svg'],
+  [/shop_default|goods/, 'goods/bowl.svg'],
+]
+
+const uploads = worldState(() => [] as Blob[])
+
+/** Keeps a file that the member sent and gives its address. */
+export const keepUpload = (call: Call, file: File) =>
+  `upload/mine/${uploads(call).push(file)}.${file.name.split('.').at(-1)}`
+
+const answer = (body: string | Blob, type: string) => new Response(body, { headers: { 'content-type': type } })
+
+/** Plays the static-file host. Pages share these addresses, so only paths that end like a file are answered. */
+export function pictures(demo: Api) {
+  demo.get('/:root{upload|static|addon}/*', (call, next) => {
+    const path = call.req.path.slice(1)
+    const upload = uploads(call)[Number(/^upload\/mine\/(\d+)/.exec(path)?.[1]) - 1]
+    if (upload) return answer(upload, upload.type)
+    if (!/\.(svg|png|jpe?g|gif|webp)$/i.test(path)) return next()
+    const name = nearest.find(([words]) => words.test(path))?.[1] ?? 'goods/ball.svg'
+    return answer(drawings[path.replace(/^upload\//, '')] ?? drawings[name]!, 'image/svg+xml')
+  })
+}

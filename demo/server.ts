@@ -1,0 +1,80 @@
+import { Hono } from 'hono'
+import { getCookie } from 'hono/cookie'
+import { fail, ok, readQuery, type Api, type DemoEnv } from './kit'
+import { pictures } from './pictures'
+import { endWorld, troubleFor, worldOf, type Trouble } from './world'
+
+/** The cookie, and in tests the header, that names the world of a request. */
+export const WORLD = 'demo-world'
+/** Marks an answer that must not arrive: whoever carries the answers breaks the connection instead. */
+export const NO_ANSWER = 'demo-no-answer'
+
+const features = import.meta.glob<{ default: (api: Api) => void }>('./features/*.ts', { eager: true })
+
+const sleep = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
+
+/** The demo shop: the API under /api, the pictures, and under /demo what tests steer it with. */
+export const demo = new Hono<DemoEnv>()
+
+demo.use(async (call, next) => {
+  call.set('world', worldOf(call.req.header(WORLD) ?? getCookie(call, WORLD) ?? 'shared'))
+  try {
+    await next()
+  }
+  catch (thrown) {
+    if (thrown instanceof Response) return thrown
+    throw thrown
+  }
+})
+
+demo.onError((error) => {
+  console.error(error)
+  return new Response(`<h1>500</h1><pre>${error.message}</pre>`, { status: 500, headers: { 'content-type': 'text/html' } })
+})
+
+demo.use('/api/*', async (call, next) => {
+  const { method } = call.req
+  const url = new URL(call.req.url)
+  const path = url.pathname.slice('/api/'.length)
+  const world = call.get('world')
+  world.log.push({
+    method,
+    path,
+    query: readQuery(url.search),
+    body: call.req.header('content-type')?.includes('json') ? await call.req.json().catch(() => null) : null,
+    headers: call.req.header(),
+  })
+
+  const trouble = troubleFor(world, method, path)
+  if (!trouble) return next()
+  const { late, noAnswer, code, msg = '', text, status, data, uploadLimitKB } = trouble
+  if (late) await sleep(late)
+  if (noAnswer) return new Response(null, { headers: { [NO_ANSWER]: '1' } })
+  if (text !== undefined) return new Response(text, { status, headers: { 'content-type': 'text/html; charset=utf-8' } })
+  if (code !== undefined) return Response.json({ code, msg, data }, { status })
+  if (data !== undefined) return ok(data)
+  if (status) return new Response('', { status })
+  if (uploadLimitKB && (await call.req.arrayBuffer()).byteLength > uploadLimitKB * 1024) return new Response('', { status: 413 })
+  return next()
+})
+
+const api = demo.basePath('/api')
+for (const feature of Object.values(features)) feature.default(api)
+api.all('*', call => fail(`接口不存在: ${call.req.method} ${call.req.path}`, 404))
+
+demo.get('/demo/log', call => call.json(call.get('world').log))
+demo.delete('/demo/log', (call) => {
+  call.get('world').log.length = 0
+  return call.body(null, 204)
+})
+/** The switches for trouble, all at once: a list of them takes the place of the one before. */
+demo.put('/demo/troubles', async (call) => {
+  call.get('world').troubles = await call.req.json<Trouble[]>()
+  return call.body(null, 204)
+})
+demo.delete('/demo/world', (call) => {
+  endWorld(call.get('world').id)
+  return call.body(null, 204)
+})
+
+pictures(demo)
