@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
+import { readSystemInfo, type SystemInfo } from '@/platform/system'
 import { cloneRecord } from '@/utils/copy'
 import { apiClient } from '@/utils/request'
 import { showToast } from '@/utils/toast'
@@ -23,7 +24,7 @@ export interface MapConfig {
   key: string
   tianditu_map_web_key: string
   /** 1: the location features are on */
-  is_open: number | string
+  is_open: number
   /** Minutes a located address stays valid, 0 for ever. */
   valid_time: number
 }
@@ -83,7 +84,7 @@ export interface StoredShareOptions {
 
 export interface InitData {
   tabbar_list?: unknown
-  map_config: MapConfig
+  map_config: Partial<Record<keyof MapConfig, unknown>>
   theme_list?: Record<string, unknown>
   site_info: SiteInfo & Required<Pick<SiteInfo, 'site_addons'>>
   copyright?: CopyrightInfo | null
@@ -92,8 +93,6 @@ export interface InitData {
   member_exist?: unknown
   app_config?: AppConfig | null
 }
-
-type SystemInfo = UniNamespace.GetSystemInfoResult
 
 const TRY_MS = 15_000
 const RETRIES = 3
@@ -178,8 +177,7 @@ export const useSystemStore = defineStore('system', () => {
   function applyInit(data: InitData) {
     const siteConfig = useSiteConfigStore()
     siteConfig.tabbarList = readTabbarList(data.tabbar_list)
-    const { map_type, key, tianditu_map_web_key, is_open, valid_time } = data.map_config
-    mapConfig.value = { map_type, key, tianditu_map_web_key, is_open, valid_time }
+    mapConfig.value = readMapConfig(data.map_config)
     uni.setStorageSync('mapConfig', mapConfig.value)
     uni.setStorageSync('theme_color_list', data.theme_list)
     setSite(data.site_info)
@@ -204,7 +202,7 @@ export const useSystemStore = defineStore('system', () => {
 
   /** Asks for a newer version of the app; the callback gets it, or null. */
   function getVersionInfoFn(onAnswer?: (version: VersionInfo | null) => void) {
-    const { appVersionCode, osName } = uni.getSystemInfoSync()
+    const { appVersionCode, osName } = readSystemInfo()
     apiClient.get<VersionInfo | null>('app/newversion', { version_code: appVersionCode, platform: osName }).then(
       ({ data }) => {
         versionInfo.value = data ?? null
@@ -251,7 +249,7 @@ export const useSystemStore = defineStore('system', () => {
   function setAddressInfo(info: AddressInfo = {}) {
     const until = new Date()
     until.setSeconds(0)
-    const stamped = { ...cloneRecord(info), valid_time: until.getTime() / 1000 + Number(mapConfig.value.valid_time) * 60 }
+    const stamped = { ...cloneRecord(info), valid_time: until.getTime() / 1000 + mapConfig.value.valid_time * 60 }
     diyAddressInfo.value = { ...diyAddressInfo.value, ...stamped }
     if (Object.keys(info).length) uni.setStorageSync('location_address', stamped)
     else uni.removeStorageSync('location_address')
@@ -302,6 +300,14 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const listOf = <T>(value: unknown): T[] => (Array.isArray(value) ? value : [])
+
+const readMapConfig = (config: InitData['map_config']): MapConfig => ({
+  map_type: String(config.map_type ?? 'tencent'),
+  key: String(config.key ?? ''),
+  tianditu_map_web_key: String(config.tianditu_map_web_key ?? ''),
+  is_open: Number(config.is_open) || 0,
+  valid_time: Number(config.valid_time) || 0,
+})
 
 /** Whether the answer holds what the app can't start without. */
 function isInitData(data: unknown): data is InitData {

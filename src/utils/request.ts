@@ -1,4 +1,6 @@
 import { translate, translateOr } from '@/locale'
+import { call } from '@/platform/call'
+import { fileSize } from '@/platform/files'
 import { useMemberStore } from '@/stores/member'
 import { getCurrentRoute, getToken } from './currentPage'
 import { appEnv } from './env'
@@ -78,7 +80,7 @@ const NO_SITE_PAGE = '/app/pages/index/nosite'
 
 export class ApiClient {
   readonly baseUrl = readBaseUrl()
-  readonly config: { header: Record<string, string> } = { header: { [REQUEST_HEADER_CHANNEL_KEY]: 'app' } }
+  readonly config = { header: { [REQUEST_HEADER_CHANNEL_KEY]: 'app' } }
   uploadLimitKB = 0
   uploadLimitTask: Promise<number> | null = null
 
@@ -148,7 +150,7 @@ export class ApiClient {
     }
 
     const limitKB = await this.getUploadLimitKB()
-    if (limitKB > 0 && parts.filePath && (await readFileSize(parts.filePath)) > limitKB * 1024) {
+    if (limitKB > 0 && parts.filePath && (await fileSize(parts.filePath)) > limitKB * 1024) {
       tell(tooLargeText(kind, limitKB))
       throw { errMsg: 'uploadFile:fail file too large', statusCode: 413, oversize: true, limitKB } satisfies UploadFailure
     }
@@ -258,9 +260,7 @@ export class ApiClient {
 
   requestInterceptors(authToken?: string): Record<string, string> {
     const token = authToken || getToken()
-    const { [REQUEST_HEADER_TOKEN_KEY]: _, ...header } = this.config.header
-    this.config.header = token ? { ...header, [REQUEST_HEADER_TOKEN_KEY]: token } : header
-    return { ...this.config.header }
+    return { ...this.config.header, ...(token ? { [REQUEST_HEADER_TOKEN_KEY]: token } : {}) }
   }
 
   /** The login that a request goes out under; none for guests and for requests with a token of their own. */
@@ -304,12 +304,5 @@ function tooLargeText(kind: FileKind, limitKB: number) {
   return text.replace('%s', `${Math.round((limitKB / 1024) * 10) / 10}MB`)
 }
 
-const readFileSize = (filePath: string) =>
-  new Promise<number>(resolve =>
-    uni.getFileInfo({ filePath, success: ({ size }) => resolve(size), fail: () => resolve(0) }),
-  )
-
 const sendFile = (file: UniNamespace.UploadFileOption) =>
-  new Promise<UniNamespace.UploadFileSuccessCallbackResult>((resolve, reject) =>
-    uni.uploadFile({ ...file, success: resolve, fail: reject }),
-  )
+  call<UniNamespace.UploadFileSuccessCallbackResult>(settle => uni.uploadFile({ ...file, ...settle }))
