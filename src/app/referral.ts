@@ -1,0 +1,36 @@
+import { singleFlight } from '@/utils/async'
+import { getToken } from '@/utils/currentPage'
+import { apiClient } from '@/utils/request'
+
+const keep = (key: string, value?: string) => { if (value) uni.setStorageSync(key, value) }
+
+/** Remembers who sent the member here, and tells the server once the member is logged in: once for each referrer. */
+export function captureReferrer({ query = {} }: { query?: Record<string, string | undefined> } = {}) {
+  keep('pid', query.mid)
+  keep('fenxiao_source', query.from)
+  for (const [key, value] of readScene(query.scene)) {
+    if (key === 'mid') keep('pid', value)
+    if (key === 'from') keep('fenxiao_source', value)
+  }
+  return bindReferrer()
+}
+
+/** The parameters of a scanned code: "mid-12&from-poster", encoded. */
+function readScene(scene = ''): string[][] {
+  try {
+    return decodeURIComponent(scene).split('&').map(pair => pair.split('-'))
+  } catch {
+    return []
+  }
+}
+
+async function bindReferrer() {
+  const pid = Number(uni.getStorageSync('pid'))
+  const done = `fenxiao_pid_bind_done_${pid}`
+  if (!(pid > 0) || !getToken() || uni.getStorageSync(done)) return
+  await singleFlight(done, async () => {
+    const source = String(uni.getStorageSync('fenxiao_source') ?? '')
+    await apiClient.post('shop_fenxiao/fenxiao_member/bind_pid', { pid, source }, { showErrorMessage: false })
+    uni.setStorageSync(done, 1)
+  }).catch(() => {})
+}

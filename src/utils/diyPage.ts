@@ -1,0 +1,57 @@
+import { apiClient } from './request'
+
+/** Settings of a whole page-builder page. */
+export interface DiyGlobal {
+  title?: string
+  pageStartBgColor?: string
+  pageEndBgColor?: string
+  pageGradientAngle?: string
+  bgUrl?: string
+  bgHeightScale?: number
+  bottomTabBar?: { control?: boolean; isShow?: boolean; designNav?: { title?: string; key?: string } }
+  copyright?: { control?: boolean; isShow?: boolean; textColor?: string }
+  popWindow?: { show?: boolean | number; id?: number | string; imgUrl?: string; link?: DiyLink }
+  topStatusBar?: Record<string, unknown> & { isShow?: boolean }
+  [setting: string]: unknown
+}
+
+/** One widget of a page-builder page; its own settings stand beside the common ones. */
+export interface DiyComponentData {
+  id: string
+  componentName: string
+  componentIsShow?: boolean
+  position?: string
+  margin?: { top: number; bottom: number; both: number }
+  pageStartBgColor?: string
+  pageEndBgColor?: string
+  pageGradientAngle?: string
+  /** Made here from the settings above: the style of the box around the widget. */
+  pageStyle?: string
+  [setting: string]: unknown
+}
+
+export interface DiyPageData {
+  pageMode: string
+  title: string
+  global: DiyGlobal
+  value: DiyComponentData[]
+}
+
+/** A page-builder page as the server keeps it. */
+export interface DiyPageInfo {
+  id: number | string
+  name: string
+  mode: string
+  title: string
+  /** JSON of {global, value}; empty for a page without content of its own. */
+  value: string
+  /** The start page that this page is bound to, if any. */
+  page: string
+  /** JSON of the share settings, or empty. */
+  share: string
+}
+
+export interface DiyLink { name?: string; url?: string; [field: string]: unknown }
+
+export const getDiyInfo = (params: { id?: number | string; name?: string }) =>
+  apiClient.get<Partial<DiyPageInfo> | null>('diy/diy', params)

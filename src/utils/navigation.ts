@@ -1,0 +1,105 @@
+import { useDiyStore } from '@/stores/diy'
+import { getCurrentRoute, getPageStack, getTopPage } from './currentPage'
+import { getHomePath, isTabPage } from './pageTable'
+import { apiClient } from './request'
+import { showToast } from './toast'
+
+export type NavigationMode = 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab' | 'auto'
+
+/** Query values of a page; those that are absent or null are left out, the empty text is sent. */
+export type PageParam = Record<string, string | number | boolean | null | undefined>
+
+export interface NavigationTarget {
+  url: string
+  param?: PageParam
+  /** 'auto' returns to the page that asked for the login. */
+  mode?: NavigationMode
+  success?: () => void
+  fail?: () => void
+  complete?: () => void
+}
+
+/** Opens a page of the app. Does nothing while a page design is previewed. */
+export function goToPage({ url, param, mode = 'navigateTo', success, fail, complete }: NavigationTarget) {
+  if (useDiyStore().mode === 'decorate') return
+  const callbacks = {
+    success: () => success?.(),
+    fail: () => fail?.(),
+    complete: () => complete?.(),
+  }
+  const path = url.split('?')[0]
+  if (isTabPage(path)) return void uni.switchTab({ url: path, ...callbacks })
+  const address = withQuery(url, param)
+  switch (mode) {
+    case 'navigateTo': return void uni.navigateTo({ url: address, ...callbacks })
+    case 'redirectTo': return void uni.redirectTo({ url: address, ...callbacks })
+    case 'reLaunch': return void uni.reLaunch({ url: address, ...callbacks })
+    case 'switchTab': return void uni.switchTab({ url: address, ...callbacks })
+    case 'auto': return void leaveLoginPages(address).then(() => uni.redirectTo({ url: address, ...callbacks }))
+  }
+}
+
+/** Adds query values to an address that may have some already. */
+export function withQuery(url: string, param: PageParam = {}): string {
+  const pairs = Object.entries(param)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`)
+  if (!pairs.length) return url
+  const joint = !url.includes('?') ? '?' : /[?&]$/.test(url) ? '' : '&'
+  return url + joint + pairs.join('&')
+}
+
+export const isLoginRoute = (route: string) => route.startsWith('app/pages/auth/')
+
+/** Goes back until the page on top is the one that the address shall replace after a login. */
+async function leaveLoginPages(address: string) {
+  const stack = getPageStack()
+  let first = stack.length
+  while (first > 0 && isLoginRoute(stack[first - 1].route ?? '')) first--
+  // The page that the guest came from is stale by now: it goes with the login pages when it is the target.
+  if (first > 0 && showsAddress(stack[first - 1], address)) first--
+  const delta = stack.length - 1 - first
+  if (delta < 1) return
+  uni.navigateBack({ delta, animationType: 'none', animationDuration: 0 })
+  // In the browser the page stack follows later than the call reports.
+  for (let tries = 0; getPageStack().length > first + 1 && tries < 60; tries++) {
+    await new Promise(resolve => setTimeout(resolve, 16))
+  }
+}
+
+function showsAddress(page: ReturnType<typeof getPageStack>[number], address: string): boolean {
+  const [path, query = ''] = address.split('?')
+  return path === `/${page.route}` && query.split('&').filter(Boolean).every(pair => {
+    const [key, value = ''] = pair.split('=').map(decode)
+    return page.options?.[key] === value
+  })
+}
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
+/** Back one page; home when there is none below. */
+export function goBack() {
+  if (getPageStack().length > 1) uni.navigateBack()
+  else goToPage({ url: getHomePath(), mode: 'reLaunch' })
+}
+
+/** For a page that can't show its object: tells why, then opens another page in its place. */
+export function toastRedirect({ title, mode = 'redirectTo', ...target }: NavigationTarget & { title?: string }) {
+  if (!title) return goToPage({ ...target, mode })
+  showToast(title)
+  const page = getTopPage()
+  setTimeout(() => {
+    if (getTopPage() === page) goToPage({ ...target, mode })
+  }, 1200)
+}
+
+/** Reports one page visit of a member. */
+export function logRoute(visit: { route: string; params: string; pre_route: string }) {
+  apiClient.post('member/page_visit', visit, { silentFailure: true }).catch(() => {})
+}

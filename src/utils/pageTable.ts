@@ -1,0 +1,51 @@
+import config from '@/pages.json'
+import { useSiteConfigStore, type TabbarDesign } from '@/stores/siteConfig'
+import { getDiyInfo } from './diyPage'
+
+export type { TabbarDesign }
+
+export interface PageEntry {
+  path: string
+  needLogin?: boolean
+  style?: { navigationBarTitleText?: string; navigationStyle?: string }
+}
+
+/** The route table, the same that the framework reads. */
+export const pagesConfig: { pages: PageEntry[]; tabBar: { list: { pagePath: string }[] } } = config
+
+const needLogin = new Set(pagesConfig.pages.filter(page => page.needLogin).map(page => `/${page.path}`))
+const tabPages = new Set(pagesConfig.tabBar.list.map(tab => `/${tab.pagePath}`))
+
+/** Paths ("/" first, no query) of the pages that a guest can't use. */
+export const getNeedLoginPages = (): string[] => [...needLogin]
+
+export const needsLogin = (path: string): boolean => needLogin.has(path)
+export const isTabPage = (path: string): boolean => tabPages.has(path)
+
+export const getDefaultHomePath = () => '/app/pages/index/index'
+
+export const tabbarPaths = (design: TabbarDesign): string[] =>
+  (design.items ?? []).map(item => item.url ?? '').filter(Boolean)
+
+/** Where "home" leads: the first tab of the one design that is the app's, without its query. */
+export function getHomePath(): string {
+  const designs = useSiteConfigStore().tabbarList
+  const ofApp = designs.filter(design => design.info?.type === 'app')
+  const design = ofApp.length === 1 ? ofApp[0] : designs.length === 1 ? designs[0] : undefined
+  return (design && tabbarPaths(design)[0]?.split('?')[0]) || getDefaultHomePath()
+}
+
+let memberCenterPath = ''
+
+/** The member centre in force: the site may have bound another page to it. */
+export async function getMemberCenterPath(): Promise<string> {
+  if (memberCenterPath) return memberCenterPath
+  const usual = '/app/pages/member/index'
+  try {
+    const { data } = await getDiyInfo({ name: 'DIY_MEMBER_INDEX' })
+    return memberCenterPath = data?.page || usual
+  } catch (error) {
+    console.error('获取当前生效的个人中心页面路径失败', error)
+    return usual
+  }
+}
