@@ -1,0 +1,132 @@
+import { onPageScroll, onReachBottom } from '@dcloudio/uni-app'
+import { computed, getCurrentInstance, onMounted, reactive, ref, watch, type Ref, type WatchSource } from 'vue'
+import { useMemberStore } from '@/stores/member'
+import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
+import { createPagedList, usePagedList, type ListPageRequest, type ListState } from './usePagedList'
+
+/** A page of rows in the page's own words, where the reply has another shape. */
+export interface RowsPage<Row> {
+  rows: Row[]
+  total?: number
+  /** Whether more pages follow, where neither count nor total tells. */
+  more?: boolean
+}
+
+export interface PagedRowsOptions<Row> {
+  /** What the rows are chosen by: a change empties the list at once and loads it anew. */
+  filter?: WatchSource | WatchSource[]
+  /** Only members have rows: a guest's list is empty without asking, and a new login loads its own. */
+  member?: boolean
+  /** false waits for the first `reload`, for a page that needs something else first. */
+  immediate?: boolean
+  limit?: number
+  /** Rows that are shown already are skipped when the server's list has moved on meanwhile. */
+  id?: (row: Row) => unknown
+  /** In a sheet or another scroll area: the page's own scrolling asks for nothing. */
+  inSheet?: boolean
+}
+
+/** What `PagedList` shows around the rows. */
+export interface PagedRowsStatus {
+  state: 'loading' | 'failed' | 'empty' | 'rows'
+  foot: ListState
+  more: () => void
+}
+
+/** The rows of a list page: loads them page by page as the member scrolls. */
+export function usePagedRows<Row>(
+  load: (page: PageQuery) => Promise<ApiResponse<Paged<Row>> | RowsPage<Row>>,
+  { filter, member = false, immediate = true, limit = 10, id, inSheet = false }: PagedRowsOptions<Row> = {},
+) {
+  const rows = ref([]) as Ref<Row[]>
+  const total = ref(0)
+  const memberStore = useMemberStore()
+  /** The first page has come, or there is none to wait for. */
+  const settled = ref(false)
+
+  async function loadPage(request: ListPageRequest) {
+    if (member && !memberStore.token) {
+      rows.value = []
+      total.value = 0
+      settled.value = true
+      request.endSuccess(0)
+      return
+    }
+    let page: RowsPage<Row>
+    try {
+      page = readPage(await load({ page: request.num, limit: request.size }))
+    } catch {
+      // The request client has told the member.
+      request.endErr()
+      return
+    }
+    if (!request.isWanted()) return
+    const shown = request.num === 1 ? [] : rows.value
+    const known = new Set(id && shown.map(id))
+    rows.value = shown.concat(id ? page.rows.filter(row => !known.has(id(row))) : page.rows)
+    total.value = page.total ?? rows.value.length
+    settled.value = true
+    if (page.more === undefined && page.total !== undefined) request.endBySize(page.rows.length, page.total)
+    else request.endSuccess(page.rows.length, page.more)
+    void paging?.fillScreen()
+  }
+
+  const control = createPagedList(request => void loadPage(request), limit)
+  const paging = inSheet ? undefined : usePagedList(onPageScroll, onReachBottom)
+  paging?.pagedListInit(control)
+
+  let started = false
+
+  /**
+   * Starts again at page 1; the rows stay until it has come.
+   * As the callback of a watcher it gets the new value and the former one: then the rows belong to another choice and go at once.
+   */
+  function reload(...changed: unknown[]) {
+    if (changed.length > 1) restart()
+    else start()
+  }
+
+  function restart() {
+    rows.value = []
+    total.value = 0
+    settled.value = false
+    start()
+  }
+
+  function start() {
+    started = true
+    control.reload()
+  }
+
+  if (filter) watch(filter, restart)
+  if (member) watch(() => memberStore.token, () => started && restart())
+  if (immediate) {
+    // Once mounted, a page has read its load options and may have started the list itself.
+    if (getCurrentInstance()) onMounted(() => started || start())
+    else start()
+  }
+
+  const state = computed<PagedRowsStatus['state']>(() => {
+    if (rows.value.length) return 'rows'
+    if (control.state.value === 'failed') return 'failed'
+    return settled.value && control.state.value !== 'loading' ? 'empty' : 'loading'
+  })
+
+  return {
+    rows,
+    total,
+    settled,
+    state,
+    /** For `PagedList`. */
+    list: reactive({ state, foot: control.state, more: control.more }) as PagedRowsStatus,
+    reload,
+    restart,
+    more: control.more,
+  }
+}
+
+function readPage<Row>(reply: ApiResponse<Paged<Row>> | RowsPage<Row>): RowsPage<Row> {
+  if ('rows' in reply) return reply
+  const { data, total } = reply.data ?? {}
+  return { rows: Array.isArray(data) ? data : [], total: Number.isFinite(Number(total ?? NaN)) ? Number(total) : undefined }
+}

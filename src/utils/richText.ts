@@ -1,0 +1,70 @@
+import { FilterXSS, escapeAttrValue, friendlyAttrValue, parseAttr } from 'xss'
+import { resolveImageUrl } from './address'
+
+const texts = 'p div span br hr b strong i em u s del ins mark small big sub sup font center blockquote pre code h1 h2 h3 h4 h5 h6 ul li dl dt dd section article header footer caption thead tbody tfoot colgroup'
+const whiteList: Record<string, string[]> = {
+  ...Object.fromEntries(texts.split(' ').map(tag => [tag, ['style']])),
+  ol: ['style', 'start', 'type'],
+  a: ['href', 'style'],
+  img: ['src', 'alt', 'width', 'height', 'style'],
+  table: ['style', 'width'],
+  col: ['style', 'span', 'width'],
+  tr: ['style'],
+  th: ['style', 'colspan', 'rowspan', 'width'],
+  td: ['style', 'colspan', 'rowspan', 'width'],
+}
+
+/** What a text may decide about its look. Positions stay out: nothing in it may cover the page. */
+const styles = `color background background-color font font-size font-weight font-style line-height letter-spacing
+  text-align text-decoration text-indent text-transform vertical-align white-space word-break
+  margin margin-top margin-right margin-bottom margin-left padding padding-top padding-right padding-bottom padding-left
+  border border-top border-right border-bottom border-left border-color border-width border-style border-radius border-collapse border-spacing
+  display float clear width height max-width min-height list-style list-style-type table-layout box-sizing opacity`.trim().split(/\s+/)
+
+/** The rich-text control reads only a few of the names that editors write. */
+const characters: Record<string, string> = {
+  mdash: '—', ndash: '–', middot: '·', bull: '•', times: '×', divide: '÷', deg: '°', plusmn: '±', copy: '©', reg: '®', trade: '™',
+  lsquo: '‘', rsquo: '’', laquo: '«', raquo: '»', permil: '‰', ensp: '\u2002', emsp: '\u2003', thinsp: '\u2009', cent: '¢', pound: '£', euro: '€',
+}
+
+const readCharacters = (text: string) => text
+  .replace(/&([a-z]+);/gi, (whole, name: string) => characters[name] ?? whole)
+  .replace(/&#(x[\da-f]+|\d+);/gi, (whole, code: string) => {
+    const point = Number(code.toLowerCase().startsWith('x') ? `0${code}` : code)
+    return point >= 160 && point <= 0x10FFFF ? String.fromCodePoint(point) : whole
+  })
+
+const webAddress = (value: string) => (/^https?:\/\//i.test(value) ? value : '')
+
+/** An attribute's text as the server meant it. */
+const plain = (value: string) => friendlyAttrValue(value).replace(/&amp;/g, '&').trim()
+
+const filter = new FilterXSS({
+  whiteList,
+  stripIgnoreTag: true,
+  stripIgnoreTagBody: ['script', 'style', 'iframe', 'object', 'noscript', 'template', 'svg', 'math', 'title', 'textarea'],
+  css: { whiteList: Object.fromEntries(styles.map(name => [name, true])) },
+  escapeHtml: html => readCharacters(html).replace(/</g, '&lt;').replace(/>/g, '&gt;'),
+
+  safeAttrValue(tag, name, value, css) {
+    if (name === 'href') return escapeAttrValue(webAddress(plain(value)))
+    if (name === 'src') return escapeAttrValue(webAddress(resolveImageUrl(plain(value))))
+    if (name !== 'style') return escapeAttrValue(plain(value))
+    const style = css.process(plain(value)).replace(/[^;]*(url|expression)\s*\([^;]*;?/gi, '')
+    // A fixed width is made for a desk's screen; only pictures and table cells keep theirs, within the text.
+    return escapeAttrValue(['img', 'td', 'th', 'col'].includes(tag) ? style : style.replace(/(^|;)\s*(max-)?width:[^;]*/gi, '$1'))
+  },
+})
+
+/** Server HTML as the rich-text control may show it: known tags, http(s) addresses, and nothing wider than the text. */
+export function cleanHtml(html: string | null | undefined): string {
+  return filter.process(html ?? '').replace(/<(img|table)\b([^>]*?)\s*\/?>/g, (_, tag: string, attributes: string) => {
+    const limit = tag === 'img' ? 'max-width:100%;height:auto;vertical-align:top' : 'width:100%;table-layout:fixed'
+    let style = ''
+    const rest = parseAttr(attributes, (name, value) => {
+      if (name === 'style') style = value.replace(/;?\s*$/, ';')
+      return name === 'style' ? '' : `${name}="${value}"`
+    })
+    return `<${tag} ${rest.trim()} style="${style}${limit}">`.replace(/\s{2,}/g, ' ')
+  })
+}
