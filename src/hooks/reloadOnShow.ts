@@ -1,0 +1,17 @@
+import { onHide, onShow } from '@dcloudio/uni-app'
+import { isAway } from '@/platform/away'
+
+/**
+ * Runs `load` whenever the page shows, the first time included. Not when the member comes back from the camera, the
+ * album or a permission dialog: what they have just chosen there stands on the page and must stay.
+ */
+export function reloadOnShow(load: () => unknown) {
+  let back = false
+  onHide(() => {
+    back = isAway()
+  })
+  onShow(() => {
+    if (back) back = false
+    else load()
+  })
+}

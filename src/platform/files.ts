@@ -1,0 +1,137 @@
+import { inBrowser, onHarmony } from './build'
+import { call, type PhoneFailure } from './call'
+
+const HEAD_BYTES = 16
+const HEAD_WAIT = 800
+
+/** Bytes of a local file; 0 when they can't be read. */
+export const fileSize = async (filePath: string): Promise<number> => {
+  try {
+    const { size } = await call<{ size: number }>(settle => uni.getFileInfo({ filePath, ...settle }))
+    return Number(size) || 0
+  } catch {
+    return 0
+  }
+}
+
+/** A local file, or its first bytes, as base64 text. */
+export const readAsBase64 = (filePath: string, bytes?: number): Promise<string> =>
+  inBrowser()
+    ? readInBrowser(filePath, bytes)
+    : onHarmony()
+      ? readByManager(filePath, bytes)
+      : readByPlus(filePath, bytes)
+
+/** The first 16 bytes of a local file, by which its format is known; nothing when they can't be read in time. */
+export const readFileHead = async (filePath: string): Promise<Uint8Array | undefined> => {
+  const late = new Promise<undefined>(resolve => setTimeout(resolve, HEAD_WAIT))
+  const base64 = await Promise.race([readAsBase64(filePath, HEAD_BYTES).catch(() => undefined), late])
+  return base64 ? new Uint8Array(uni.base64ToArrayBuffer(base64)) : undefined
+}
+
+/** Copies a local file to where the app keeps its own; the new path, or nothing when that fails. */
+export const copyLocalFile = async (filePath: string, name: string): Promise<string | undefined> => {
+  try {
+    return await (inBrowser() ? undefined : onHarmony() ? copyByManager(filePath, name) : copyByPlus(filePath, name))
+  } catch {
+    return undefined
+  }
+}
+
+/** The data behind an address that the browser made for a chosen file. */
+export const readBlob = async (address: string): Promise<Blob> => (await fetch(address)).blob()
+
+const base64Part = (dataAddress: unknown) => String(dataAddress ?? '').split(',')[1] ?? ''
+
+const readInBrowser = async (filePath: string, bytes?: number) => {
+  const blob = await readBlob(filePath)
+  return new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(base64Part(reader.result))
+    reader.onerror = reject
+    reader.readAsDataURL(blob.slice(0, bytes))
+  })
+}
+
+/* Android and iOS: `plus.io`, whose published types don't fit what it does. */
+
+interface LocalFile {
+  size: number
+  slice: (start: number, end: number) => LocalFile
+}
+
+interface LocalEntry {
+  file: (found: (file: LocalFile) => void, failed: (error: unknown) => void) => void
+  copyTo: (folder: LocalEntry, name: string, copied: () => void, failed: (error: unknown) => void) => void
+}
+
+interface LocalFiles {
+  resolveLocalFileSystemURL: (
+    path: string,
+    found: (entry: LocalEntry) => void,
+    failed: (error: unknown) => void,
+  ) => void
+  FileReader: new () => {
+    onloadend: (event: { target: { result?: string } }) => void
+    onerror: (error: unknown) => void
+    readAsDataURL: (file: LocalFile) => void
+  }
+}
+
+const localFiles = () => plus.io as unknown as LocalFiles
+
+const findEntry = (path: string) =>
+  new Promise<LocalEntry>((resolve, reject) => localFiles().resolveLocalFileSystemURL(path, resolve, reject))
+
+const readByPlus = async (filePath: string, bytes?: number) => {
+  const entry = await findEntry(filePath)
+  const file = await new Promise<LocalFile>((resolve, reject) => entry.file(resolve, reject))
+  return new Promise<string>((resolve, reject) => {
+    const reader = new (localFiles().FileReader)()
+    reader.onloadend = ({ target }) => resolve(base64Part(target.result))
+    reader.onerror = reject
+    reader.readAsDataURL(bytes ? file.slice(0, bytes) : file)
+  })
+}
+
+const copyByPlus = async (filePath: string, name: string) => {
+  const [entry, folder] = await Promise.all([findEntry(filePath), findEntry('_doc/')])
+  await new Promise<void>((resolve, reject) => entry.copyTo(folder, name, resolve, reject))
+  return `_doc/${name}`
+}
+
+/* HarmonyOS: the file manager, which the published types lack. */
+
+interface FileManager {
+  readFile: (options: {
+    filePath: string
+    encoding: 'base64'
+    position?: number
+    length?: number
+    success: (result: { data: string }) => void
+    fail: (error: PhoneFailure) => void
+  }) => void
+  copyFile: (options: {
+    srcPath: string
+    destPath: string
+    success: () => void
+    fail: (error: PhoneFailure) => void
+  }) => void
+}
+
+const harmonyFiles = () => uni as unknown as { getFileSystemManager: () => FileManager; env: { USER_DATA_PATH: string } }
+
+const readByManager = async (filePath: string, bytes?: number) => {
+  const { data } = await call<{ data: string }>(settle =>
+    harmonyFiles().getFileSystemManager().readFile({ filePath, encoding: 'base64', ...(bytes && { position: 0, length: bytes }), ...settle }),
+  )
+  return data
+}
+
+const copyByManager = async (filePath: string, name: string) => {
+  const destPath = `${harmonyFiles().env.USER_DATA_PATH}/${name}`
+  await new Promise<void>((success, fail) =>
+    harmonyFiles().getFileSystemManager().copyFile({ srcPath: filePath, destPath, success, fail }),
+  )
+  return destPath
+}

@@ -1,0 +1,44 @@
+import { inBrowser } from './build'
+import { call } from './call'
+import { device } from './system'
+
+export interface Position {
+  latitude: number
+  longitude: number
+}
+
+/** The device's position in its default coordinates unless the caller needs those of the Chinese maps. */
+export const readPosition = (type?: 'gcj02'): Promise<Position> =>
+  inBrowser() ? positionOfBrowser() : call(settle => uni.getLocation({ ...(type && { type }), ...settle }))
+
+const positionOfBrowser = () =>
+  new Promise<Position>((resolve, reject) => {
+    if (!navigator.geolocation) return reject(new Error('getLocation:fail not supported'))
+    navigator.geolocation.getCurrentPosition(
+      ({ coords }) => resolve({ latitude: coords.latitude, longitude: coords.longitude }),
+      error => reject(new Error(`getLocation:fail ${error.message}`)),
+    )
+  })
+
+/** Whether the phone's location service is on; nothing when the device doesn't tell. */
+export const readLocationSwitch = (): boolean | undefined => {
+  if (inBrowser()) return undefined
+  try {
+    const { locationEnabled } = uni.getSystemSetting()
+    return typeof locationEnabled === 'boolean' ? locationEnabled : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** Opens the screen with the switch of the location service. Only Android has a way to it. */
+export const openLocationSwitch = (): boolean => {
+  if (device() !== 'android' || typeof plus === 'undefined') return false
+  try {
+    const intent = plus.android.newObject('android.content.Intent', 'android.settings.LOCATION_SOURCE_SETTINGS')
+    plus.android.invoke(plus.android.runtimeMainActivity(), 'startActivity', intent)
+    return true
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,95 @@
+import { whileAway } from './away'
+import { inBrowser } from './build'
+import { device } from './system'
+
+export type AuthorizationField =
+  | 'locationAuthorized'
+  | 'albumAuthorized'
+  | 'cameraAuthorized'
+  | 'microphoneAuthorized'
+
+export type Authorization = 'authorized' | 'denied' | 'config error' | 'not determined'
+
+const askedKey = (field: AuthorizationField) => `permission_asked_${field}`
+
+/** Off iOS "denied" also stands for a permission never asked for; only an answered request makes it a refusal. */
+export const readAuthorization = async (field: AuthorizationField): Promise<Authorization> => {
+  if (inBrowser()) return browserAuthorization(field)
+  const state = uni.getAppAuthorizeSetting()[field]
+  if (state === 'denied' && device() !== 'ios' && !uni.getStorageSync(askedKey(field))) return 'not determined'
+  return state ?? 'not determined'
+}
+
+/** A browser needs no leave for choosing and saving files. */
+const browserAuthorization = async (field: AuthorizationField): Promise<Authorization> => {
+  if (field === 'albumAuthorized' || field === 'cameraAuthorized') return 'authorized'
+  const name = field === 'locationAuthorized' ? 'geolocation' : ('microphone' as PermissionName)
+  const { state } = await navigator.permissions.query({ name })
+  return state === 'prompt' ? 'not determined' : state === 'granted' ? 'authorized' : 'denied'
+}
+
+/** Opens the app's page in the phone's settings; false where there is none. */
+export const openAppSettings = (): boolean => {
+  if (inBrowser() || typeof uni.openAppAuthorizeSetting !== 'function') return false
+  // The call answers before the settings cover the app.
+  void whileAway(async () => {
+    uni.openAppAuthorizeSetting({})
+    await new Promise(resolve => setTimeout(resolve, 1500))
+  })
+  return true
+}
+
+/** The main activity, or nothing off Android. */
+const androidActivity = () =>
+  device() === 'android' && typeof plus !== 'undefined' ? plus.android?.runtimeMainActivity?.() : undefined
+
+/** Android's API level; 0 when it can't be read. */
+export const androidSdkLevel = (): number => {
+  if (!androidActivity()) return 0
+  try {
+    const level = parseInt(String(plus.android.getAttribute('android.os.Build$VERSION', 'SDK_INT')), 10)
+    return level > 0 ? level : 0
+  } catch {
+    return 0
+  }
+}
+
+/** Whether the app holds an Android permission; nothing when the phone can't tell. */
+export const holdsAndroidPermission = (permission: string): boolean | undefined => {
+  try {
+    const activity = androidActivity()
+    if (!activity) return undefined
+    const answer = Number(plus.android.invoke(activity, 'checkSelfPermission', permission))
+    return Number.isFinite(answer) ? answer === 0 : undefined
+  } catch {
+    return undefined
+  }
+}
+
+interface AndroidAnswer {
+  deniedPresent?: string[]
+  deniedAlways?: string[]
+}
+
+/** Android's own permission dialog; gives the refused permissions. Other phones ask at first use: nothing refused. */
+export const askAndroid = async (field: AuthorizationField, permissions: string[]): Promise<string[]> => {
+  if (!androidActivity()) return []
+  const { deniedPresent = [], deniedAlways = [] } = await requestPermissions(permissions)
+  uni.setStorageSync(askedKey(field), true)
+  return [...deniedPresent, ...deniedAlways]
+}
+
+/** HarmonyOS's permission dialog; false where the app has no way to open it and the feature itself asks. */
+export const askHarmony = async (permissions: string[]): Promise<boolean> => {
+  if (device() !== 'harmony' || typeof plus === 'undefined' || !plus.android?.requestPermissions) return false
+  await requestPermissions(permissions)
+  return true
+}
+
+const requestPermissions = (permissions: string[]) =>
+  whileAway(
+    () =>
+      new Promise<{ deniedPresent?: string[]; deniedAlways?: string[] }>((resolve, reject) =>
+        plus.android.requestPermissions(permissions, resolve, reject),
+      ),
+  )

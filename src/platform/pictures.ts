@@ -1,0 +1,58 @@
+import { inBrowser, onHarmony } from './build'
+import { call } from './call'
+
+export interface PictureLimits {
+  /** 1 to 100. */
+  quality: number
+  /** px; a narrower picture keeps its width. */
+  maxWidth?: number
+}
+
+/** Writes a smaller copy of a local picture, a JPEG of the given name where the device lets us choose one. */
+export const compressPicture = (path: string, limits: PictureLimits, name: string): Promise<string> =>
+  inBrowser()
+    ? compressOnCanvas(path, limits)
+    : onHarmony()
+      ? compressByFramework(path, limits)
+      : compressByPlus(path, limits, name)
+
+/** The phones' compressors would also stretch a small picture to the width. */
+const narrowerWidth = async (path: string, maxWidth?: number) => {
+  if (!maxWidth) return undefined
+  const { width } = await call<{ width: number }>(settle => uni.getImageInfo({ src: path, ...settle })).catch(() => ({
+    width: Infinity,
+  }))
+  return width > maxWidth ? maxWidth : undefined
+}
+
+const compressByPlus = async (path: string, { quality, maxWidth }: PictureLimits, name: string) => {
+  const width = await narrowerWidth(path, maxWidth)
+  const dst = `_doc/${name}`
+  const options = { src: path, dst, width: width ? `${width}px` : 'auto', quality, overwrite: true }
+  const { target } = await new Promise<{ target?: string }>((resolve, reject) =>
+    plus.zip.compressImage(options, resolve, reject),
+  )
+  return target || dst
+}
+
+const compressByFramework = async (path: string, { quality, maxWidth }: PictureLimits) => {
+  const compressedWidth = await narrowerWidth(path, maxWidth)
+  const { tempFilePath } = await call<{ tempFilePath: string }>(settle =>
+    uni.compressImage({ src: path, quality, ...(compressedWidth && { compressedWidth }), ...settle }),
+  )
+  return tempFilePath
+}
+
+const compressOnCanvas = async (path: string, { quality, maxWidth = Infinity }: PictureLimits) => {
+  const picture = new Image()
+  picture.src = path
+  await picture.decode()
+  const scale = Math.min(1, maxWidth / picture.naturalWidth)
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.round(picture.naturalWidth * scale)
+  canvas.height = Math.round(picture.naturalHeight * scale)
+  canvas.getContext('2d')?.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  const blob = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/jpeg', quality / 100))
+  if (!blob) throw new Error('compressImage:fail')
+  return URL.createObjectURL(blob)
+}

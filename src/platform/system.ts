@@ -1,0 +1,20 @@
+import { inBrowser, onHarmony } from './build'
+
+export type SystemInfo = Partial<UniApp.GetSystemInfoResult>
+
+export const readSystemInfo = (): SystemInfo => {
+  try {
+    return uni.getSystemInfoSync()
+  } catch {
+    return {}
+  }
+}
+
+export type Device = 'android' | 'ios' | 'harmony' | 'browser'
+
+/** The device by its build: a browser that calls itself Android has none of Android's services. */
+export const device = (): Device => {
+  if (inBrowser()) return 'browser'
+  if (onHarmony()) return 'harmony'
+  return readSystemInfo().platform === 'ios' ? 'ios' : 'android'
+}
