@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { createServer as createHttpServer } from 'node:http'
 import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import { createServer, type Connect, type Plugin, type ViteDevServer } from 'vite'
@@ -20,8 +21,9 @@ export function demoShop(): Plugin {
       appType: 'custom',
       logLevel: 'error',
       optimizeDeps: { noDiscovery: true },
-      server: { middlewareMode: true, hmr: false, ws: false },
-    } as Parameters<typeof createServer>[0])
+      // Without a server that never listens it would take a port for its own web socket.
+      server: { middlewareMode: true, hmr: { server: createHttpServer() } },
+    })
     return await (await loader).ssrLoadModule('/server.ts') as typeof DemoServer
   }
 

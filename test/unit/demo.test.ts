@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { readQuery, rows } from '../../demo/kit'
+import { phone, shop } from './support/phone'
+
+const url = '/api/file/config'
+
+test('the demo reads the bracket query that the app writes', () => {
+  expect(readQuery('?a=1&b%5Bc%5D%5B0%5D=2&b%5Bc%5D%5B1%5D=%E7%8C%AB&d=')).toEqual({ a: '1', b: { c: ['2', '猫'] }, d: '' })
+})
+
+test('a page of a list tells how long the list is', () => {
+  const list = [...Array(23).keys()]
+  expect(rows(list, { page: '3' })).toMatchObject({ data: [20, 21, 22], total: 23 })
+  expect(rows(list, { page: 4, limit: 10 }).data).toEqual([])
+})
+
+test('troubles hit the path they name, as often as they say', async () => {
+  shop.trouble({ path: 'file/*', code: 0, msg: '忙', times: 1 }, { path: 'file/config', noAnswer: true, times: 1 })
+  await expect(uni.request({ url })).resolves.toMatchObject({ data: { code: 0, msg: '忙' } })
+  await expect(uni.request({ url })).rejects.toEqual({ errMsg: 'request:fail' })
+  await expect(uni.request({ url })).resolves.toMatchObject({ data: { code: 1 } })
+  expect(shop.log('file/config')).toHaveLength(3)
+})
+
+test('a late answer runs into the time-out, an upload into the limit', async () => {
+  shop.trouble({ path: 'file/config', late: 200 }, { path: 'file/image', uploadLimitKB: 0.01 })
+  await expect(uni.request({ url, timeout: 10 })).rejects.toEqual({ errMsg: 'request:fail timeout' })
+  await expect(uni.uploadFile({ url: '/api/file/image', name: 'file', filePath: 'a.png' })).resolves.toMatchObject({ statusCode: 413 })
+  shop.trouble()
+  const { data } = await uni.uploadFile({ url: '/api/file/image', name: 'file', filePath: 'a.png' })
+  expect(JSON.parse(data)).toMatchObject({ code: 1, data: { url: 'upload/mine/1.png' } })
+  expect(phone.toasts()).toEqual([])
+})
