@@ -1,0 +1,42 @@
+import { onHide, onLaunch, onShow } from '@dcloudio/uni-app'
+import { localeLoader } from '@/locale'
+import { readSystemInfo } from '@/platform/system'
+import { useSystemStore } from '@/stores/system'
+import { getToken } from '@/utils/currentPage'
+import { logRoute } from '@/utils/navigation'
+import { applyThemeColor } from '@/utils/theme'
+import { markPaymentHidden, resumePayment, watchPaymentReturn } from './paymentReturn'
+import { captureReferrer } from './referral'
+import { startSite } from './startUp'
+
+interface StartOptions { path?: string; query?: Record<string, string | undefined> }
+
+/** What the app does when it starts, comes to the front and goes to the background. */
+export function useAppRoot() {
+  const system = useSystemStore()
+  watchPaymentReturn()
+
+  // The first page asks for a login and sets its share itself, as every page does when it shows.
+  onLaunch(options => {
+    const { path = '', query = {} }: StartOptions = options ?? {}
+    const route = `/${path.replace(/^\//, '')}`
+    applyThemeColor(route)
+    localeLoader.syncPlatformLocale()
+    void captureReferrer({ query })
+    if (getToken()) logRoute({ route, params: JSON.stringify(query), pre_route: '' })
+    system.systemInfo = readSystemInfo()
+    startSite()
+    uni.setStorageSync('isOnLoad', true)
+    system.getVersionInfoFn()
+  })
+
+  onShow(options => {
+    const { query = {} }: StartOptions = options ?? {}
+    if (query.mid || query.from || query.scene) void captureReferrer({ query })
+    startSite()
+    if (uni.getStorageSync('paymenting')) uni.$emit('checkIsReturnAfterPayment')
+    resumePayment()
+  })
+
+  onHide(markPaymentHidden)
+}
