@@ -9,7 +9,7 @@ export const WORLD = 'demo-world'
 /** Marks an answer that must not arrive: whoever carries the answers breaks the connection instead. */
 export const NO_ANSWER = 'demo-no-answer'
 
-const features = import.meta.glob<{ default: (api: Api) => void }>('./features/*.ts', { eager: true })
+const features = import.meta.glob<{ default: (api: Api) => void }>('./features/*.ts')
 
 const sleep = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
@@ -59,7 +59,15 @@ demo.use('/api/*', async (call, next) => {
 })
 
 const api = demo.basePath('/api')
-for (const feature of Object.values(features)) feature.default(api)
+await Promise.all(Object.entries(features).map(async ([path, load]) => {
+  try {
+    (await load()).default(api)
+  }
+  catch (error) {
+    // The rest of the shop stays open while somebody writes on this one.
+    console.error(`demo/${path.slice(2)}:`, error)
+  }
+}))
 api.all('*', call => fail(`接口不存在: ${call.req.method} ${call.req.path}`, 404))
 
 demo.get('/demo/log', call => call.json(call.get('world').log))

@@ -48,7 +48,7 @@ const page = await browser.newPage({
 })
 page.setDefaultTimeout(5000)
 page.on('pageerror', error => console.log(`error: ${error.stack ?? error.message}`))
-page.on('console', message => ['error', 'warning'].includes(message.type()) && console.log(`${message.type()}: ${message.text()}`))
+page.on('console', message => ['error', 'warning'].includes(message.type()) && console.log(`${message.type()}: ${message.text().slice(0, 600)}`))
 page.on('response', response => response.status() >= 400 && console.log(`${response.status()}: ${response.url()}`))
 if (values.member) {
   await page.addInitScript((id) => {
@@ -80,6 +80,7 @@ const steps = {
 let failed = false
 try {
   await page.goto(`${address}/${route.replace(/^\//, '')}`, { timeout: 30_000 })
+  await page.addStyleTag({ content: 'vite-error-overlay { display: none }' })
   await settle()
   for (const { kind, name, value } of tokens) {
     if (kind !== 'option' || !(name in steps)) continue
@@ -89,7 +90,7 @@ try {
 }
 catch (error) {
   failed = true
-  console.log(error.message)
+  console.log(error.message.split('\n')[0])
 }
 await page.screenshot({ path: out, fullPage: values.full }).catch(error => console.log(error.message))
 if (values.text) console.log(await page.locator('body').innerText())
