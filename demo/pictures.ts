@@ -21,6 +21,9 @@ const nearest: [RegExp, string][] = [
   [/shop_default|goods/, 'goods/bowl.svg'],
 ]
 
+/** The text of a drawing, to be put into another one. */
+export const drawing = (name: string) => drawings[name] ?? ''
+
 const uploads = worldState(() => [] as Blob[])
 
 /** Keeps a file that the member sent and gives its address. */

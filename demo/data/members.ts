@@ -25,12 +25,12 @@ const draft = {
 
 export const memberSeed: DemoMember[] = [
   {
-    ...draft, member_id: 1, username: 'linxia', nickname: '林小夏', headimg: 'upload/people/member-1.svg', mobile: '13800000001',
-    sex: 2, sex_name: '女', birthday: '1994-06-18', balance: '268.50', money: '120.00', point: 1860, commission: '86.40',
+    ...draft, member_id: 1, username: 'linxia', nickname: '林小满', headimg: 'upload/people/member-2.svg', mobile: '13812346207', wx_openid: 'openid-linxia',
+    sex: 2, sex_name: '女', birthday: '1994-06-18', balance: '256.80', money: '120.00', point: 1280, commission: '86.40',
     create_time: '2024-03-08 10:21:36',
   },
   {
-    ...draft, member_id: 2, username: 'zhouyi', nickname: '周一的柯基', headimg: 'upload/people/member-2.svg', mobile: '13800000002',
+    ...draft, member_id: 2, username: 'zhouyi', nickname: '周一航', headimg: 'upload/people/member-1.svg', mobile: '13912348802',
     sex: 1, sex_name: '男', balance: '35.00', point: 320, create_time: '2025-01-12 19:02:10',
   },
   {

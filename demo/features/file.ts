@@ -1,4 +1,4 @@
-import { fail, ok, type Api, type Call } from '../kit'
+import { body, fail, ok, type Api, type Call } from '../kit'
 import { keepUpload } from '../pictures'
 
 async function save(call: Call) {
@@ -8,6 +8,13 @@ async function save(call: Call) {
 
 export default function file(api: Api) {
   api.get('file/config', () => ok({ upload_max_filesize: { num: 10 * 1024 } }))
-  api.post('file/image', save)
-  api.post('file/video', save)
+  for (const kind of ['image', 'video', 'audio', 'document']) api.post(`file/${kind}`, save)
+
+  api.post('file/image/base64', async (call) => {
+    const { content } = await body(call)
+    const [, type = 'image/png', text] = /^(?:data:([^;]+);base64,)?(.+)$/s.exec(content ?? '') ?? []
+    if (!text) return fail('请选择要上传的图片')
+    const bytes = Uint8Array.from(atob(text), letter => letter.charCodeAt(0))
+    return ok({ url: keepUpload(call, new File([bytes], `picture.${type.split('/')[1]}`, { type })) })
+  })
 }
