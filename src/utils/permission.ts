@@ -253,15 +253,23 @@ export function filterPermissionsBySdk(permissions: string[]) {
   )
 }
 
-/** Android's own dialog. True when nothing was refused, also while the member still reads it after 3 s. */
+/** Android's own dialog. True when nothing was refused; a request that neither shows nor answers counts as that. */
 export async function requestAndroidPermissions(kind: PermissionKind): Promise<boolean> {
-  const { appField, androidPermissions } = permissionCatalogue[kind]
   if (device() !== 'android') return true
-  const refused = askAndroid(appField, filterPermissionsBySdk(androidPermissions)).then(
-    list => list.length > 0,
-    () => true,
+  const { appField, androidPermissions } = permissionCatalogue[kind]
+  let onScreen = false
+  const noticeDialog = () => {
+    onScreen = true
+  }
+  uni.onAppHide(noticeDialog)
+  const allowed = askAndroid(appField, filterPermissionsBySdk(androidPermissions)).then(
+    refused => !refused.length,
+    () => false,
   )
-  return !(await withDeadline(refused, ASK_WAIT, false))
+  const answer = await withDeadline(allowed, ASK_WAIT, undefined)
+  uni.offAppHide(noticeDialog)
+  // Some take their time to read the dialog.
+  return answer ?? (onScreen ? allowed : true)
 }
 
 export const checkAndroidSelfPermission = holdsAndroidPermission

@@ -1,0 +1,220 @@
+import { translateOr } from '@/locale'
+import { failureText, type PhoneFailure } from '@/platform/call'
+import {
+  hasJointChooser,
+  openChooser,
+  type MediaKind,
+  type MediaRequest,
+  type MediaSource,
+  type PickedFile,
+  replaceChoosers,
+} from '@/platform/media'
+import { openAppSettings } from '@/platform/permission'
+import { device } from '@/platform/system'
+import {
+  cameraRationaleTexts,
+  checkAndroidSelfPermission,
+  clearPermissionDenied,
+  getPermissionStatus,
+  markPermissionDenied,
+  mediaRationaleTexts,
+  requestAndroidPermissions,
+  showPermissionDeniedModal,
+  showPermissionRationale,
+  tryHarmonyRequestPermissions,
+} from './permission'
+import { accentColor, showToast } from './toast'
+
+export type { PickedFile } from '@/platform/media'
+
+const ALBUM_EXPLAINED = 'media_album_purpose_explained_v1'
+const CAMERA_EXPLAINED = 'media_camera_purpose_explained_v1'
+
+export interface MediaOptions {
+  /** Both by default: the member is asked "拍摄" or "从相册选择". */
+  sourceType?: MediaSource[]
+  /** Pictures at most, 9 by default. */
+  count?: number
+  sizeType?: ('original' | 'compressed')[]
+  /** Seconds of a video, 3 to 30. */
+  maxDuration?: number
+  camera?: 'back' | 'front'
+}
+
+export interface ChooseOptions extends MediaOptions {
+  /** Takes the place of the app's own way to the settings when access was refused. */
+  onDenied?: () => void
+}
+
+/** The pictures that the member took or picked; none when they turned back or refused access. */
+export const chooseImages = (options: ChooseOptions = {}) => choose('image', options)
+
+/** The video that the member took or picked, if any. */
+export const chooseVideo = async (options: ChooseOptions = {}): Promise<PickedFile | undefined> =>
+  (await choose('video', options))[0]
+
+async function choose(kind: MediaKind, { onDenied, ...options }: ChooseOptions): Promise<PickedFile[]> {
+  try {
+    return await pick(kind, options, !onDenied)
+  } catch (failure) {
+    if (isRefusal(failure)) onDenied?.()
+    else if (!isCancel(failure)) showToast(translateOr('uploadFileNotReadable', '读取所选文件失败，请重新选择'))
+    return []
+  }
+}
+
+const chooserNames = { image: 'chooseImage', video: 'chooseVideo' } as const
+
+const isCancel = (failure: unknown) => /cancel|取消/i.test(failureText(failure))
+const isRefusal = (failure: unknown) => /auth|permission|deny|denied|reject/i.test(failureText(failure)) && !isCancel(failure)
+
+/** Rejects as the phone's own choosers do: "chooseImage:fail cancel", "chooseImage:fail auth deny", or their failure. */
+async function pick(kind: MediaKind, options: MediaOptions, guideOnDenied: boolean): Promise<PickedFile[]> {
+  const { sourceType, count = 9, maxDuration, ...rest } = options
+  const request: MediaRequest = {
+    ...rest,
+    kind,
+    count: kind === 'image' ? Math.min(count, 9) : 1,
+    ...(kind === 'video' && { maxDuration: Math.min(Math.max(Number(maxDuration) || 30, 3), 30) }),
+  }
+  if (device() === 'browser') return openChooser({ ...request, source: sourceType?.length === 1 ? sourceType[0] : undefined })
+
+  const failure = (reason: string) => ({ errMsg: `${chooserNames[kind]}:fail ${reason}` })
+  const source = await askSource(sourceType)
+  if (!source) throw failure('cancel')
+  if (source === 'camera' || !hasJointChooser()) {
+    const leave = await (source === 'camera' ? leaveForCamera(guideOnDenied) : leaveForAlbum())
+    if (leave !== 'granted') throw failure(leave === 'denied' ? 'auth deny' : 'cancel')
+  }
+  return openChooser({ ...request, source })
+}
+
+function askSource(sources: MediaSource[] = []): Promise<MediaSource | undefined> {
+  if (sources.length === 1) return Promise.resolve(sources[0])
+  return new Promise(resolve => {
+    uni.showActionSheet({
+      itemList: ['拍摄', '从相册选择'],
+      success: ({ tapIndex }) => resolve(tapIndex === 0 ? 'camera' : 'album'),
+      fail: () => resolve(undefined),
+    })
+  })
+}
+
+type Leave = 'granted' | 'denied' | 'cancelled'
+
+/** Explained once; the album then asks for its permission itself. */
+async function leaveForAlbum(): Promise<Leave> {
+  if (device() === 'ios' || isExplained(ALBUM_EXPLAINED)) return 'granted'
+  const { title, content } = mediaRationaleTexts
+  if (!(await showPermissionRationale('mediaRead', title, content))) return 'cancelled'
+  setExplained(ALBUM_EXPLAINED)
+  return 'granted'
+}
+
+async function leaveForCamera(guideOnDenied: boolean): Promise<Leave> {
+  if (device() === 'ios') return 'granted'
+  const refuse = async (): Promise<Leave> => {
+    if (guideOnDenied) {
+      markPermissionDenied('camera')
+      await showPermissionDeniedModal('camera')
+    }
+    return 'denied'
+  }
+
+  const state = await cameraState()
+  if (state === 'granted') return cameraGranted()
+  if (state === 'denied') return refuse()
+
+  const onHarmony = device() === 'harmony'
+  if (!onHarmony || !isExplained(CAMERA_EXPLAINED)) {
+    const { title, content } = cameraRationaleTexts
+    if (!(await showPermissionRationale('camera', title, content))) return 'cancelled'
+    if (onHarmony) setExplained(CAMERA_EXPLAINED)
+  }
+
+  if (onHarmony) {
+    // Where the app can't ask ahead, the camera does.
+    if (!(await tryHarmonyRequestPermissions(['ohos.permission.CAMERA']))) return 'granted'
+    return (await cameraState()) === 'granted' ? cameraGranted() : refuse()
+  }
+  const allowed = await requestAndroidPermissions('camera')
+  return allowed && checkAndroidSelfPermission('android.permission.CAMERA') !== false ? cameraGranted() : refuse()
+}
+
+/** Android's own check can't tell "refused" from "never asked". */
+async function cameraState() {
+  const held = checkAndroidSelfPermission('android.permission.CAMERA')
+  if (held === undefined) return getPermissionStatus('camera')
+  return held ? 'granted' : 'undetermined'
+}
+
+function cameraGranted(): Leave {
+  clearPermissionDenied('camera')
+  return 'granted'
+}
+
+function isExplained(key: string) {
+  return uni.getStorageSync(key) === true
+}
+
+function setExplained(key: string) {
+  try {
+    uni.setStorageSync(key, true)
+  } catch {
+    // Then it is explained once more.
+  }
+}
+
+interface ChooserCallbacks {
+  success?: (result: unknown) => void
+  fail?: (failure: PhoneFailure) => void
+  complete?: (result: unknown) => void
+}
+
+/**
+ * Sends the phone's own choosers through the same steps, for controls that call them directly (the kit's upload).
+ * Once a run, at launch.
+ */
+export function installMediaPickerShim() {
+  const through = (kind: MediaKind) => (options: MediaOptions & ChooserCallbacks) => {
+    const { success, fail, complete, ...rest } = options
+    pick(kind, rest, true).then(
+      files => {
+        const result = { errMsg: `${chooserNames[kind]}:ok`, ...(kind === 'image' ? asPictures(files) : asVideo(files)) }
+        success?.(result)
+        complete?.(result)
+      },
+      (failure: PhoneFailure) => {
+        fail?.(failure)
+        complete?.(failure)
+      },
+    )
+  }
+  replaceChoosers({ chooseImage: through('image'), chooseVideo: through('video') })
+}
+
+const asPictures = (files: PickedFile[]) => ({ tempFilePaths: files.map(file => file.path), tempFiles: files })
+
+const asVideo = ([video]: PickedFile[]) => ({ ...video, tempFilePath: video?.path ?? '', thumbTempFilePath: video?.thumb })
+
+interface SettingsTexts {
+  title?: string
+  content?: string
+  confirmText?: string
+  cancelText?: string
+}
+
+/** For pages that tell of a refused permission in their own words. */
+export function showPermissionSettingsModal(texts: SettingsTexts = {}) {
+  uni.showModal({
+    title: '权限未开启',
+    content: '相关权限已被拒绝，请在系统设置中手动开启后重试。',
+    confirmText: '去设置',
+    cancelText: '取消',
+    confirmColor: accentColor(),
+    ...texts,
+    success: ({ confirm }) => {
+      if (confirm) openAppSettings()
+    },
+  })
+}
