@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { ref } from 'vue'
+import { ref, toRaw } from 'vue'
 import { readSystemInfo, type SystemInfo } from '@/platform/system'
 import { cloneRecord } from '@/utils/copy'
 import { apiClient } from '@/utils/request'
@@ -178,14 +178,14 @@ export const useSystemStore = defineStore('system', () => {
     const siteConfig = useSiteConfigStore()
     siteConfig.tabbarList = readTabbarList(data.tabbar_list)
     mapConfig.value = readMapConfig(data.map_config)
-    uni.setStorageSync('mapConfig', mapConfig.value)
+    uni.setStorageSync('mapConfig', toRaw(mapConfig.value))
     uni.setStorageSync('theme_color_list', data.theme_list)
     setSite(data.site_info)
     copyright.value = data.copyright ?? null
     useMemberStore().levelList = data.member_level ?? null
     const { is_univerify: _, ...login } = data.login_config
     siteConfig.setLogin(login)
-    uni.setStorageSync('login_config', siteConfig.login)
+    uni.setStorageSync('login_config', toRaw(siteConfig.login))
     uni.setStorageSync('member_exist', data.member_exist)
     if (data.app_config) appConfig.value = data.app_config
     initStatus.value = 'finish'
@@ -224,7 +224,7 @@ export const useSystemStore = defineStore('system', () => {
     try {
       const { data } = await apiClient.get<Partial<ScanConfig> | null>('sys/config/scan', {}, { showErrorMessage: false })
       scanConfig.value = { internal: listOf(data?.internal), external: listOf(data?.external) }
-      uni.setStorageSync('scan_config', scanConfig.value)
+      uni.setStorageSync('scan_config', toRaw(scanConfig.value))
     } catch {
       const stored: unknown = uni.getStorageSync('scan_config')
       if (!scanConfig.value && isRecord(stored)) {

@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest'
+import { useSystemStore } from '@/stores/system'
+import { getSiteH5Url, resolveImageUrl } from '@/utils/address'
+import { getNavBarHeightPx, getNavBarHeightRpx } from '@/utils/length'
+
+it.each([
+  ['upload/goods/1.png', '/upload/goods/1.png'],
+  ['/addon/shop/a.png', '/addon/shop/a.png'],
+  ['@/static/a.png', '/static/a.png'],
+  ['https://cdn.test/a.png', 'https://cdn.test/a.png'],
+  ['//cdn.test/a.png', '//cdn.test/a.png'],
+  ['data:image/png;base64,AA', 'data:image/png;base64,AA'],
+  ['file:///storage/a.jpg', 'file:///storage/a.jpg'],
+  ['_doc/lys_upload_1.jpg', '_doc/lys_upload_1.jpg'],
+  ['', ''],
+  [null, ''],
+])('a picture at %s shows from "%s"', (path, url) => {
+  expect(resolveImageUrl(path)).toBe(url)
+})
+
+it('finds the web site by its own address, else beside the API', () => {
+  expect(getSiteH5Url()).toBe('')
+  useSystemStore().site = { wap_url: 'https://shop.test/wap//' }
+  expect(getSiteH5Url()).toBe('https://shop.test/wap')
+})
+
+it('leaves room for the status bar above a title bar', () => {
+  expect(getNavBarHeightPx()).toBe('52px')
+  useSystemStore().systemInfo = { statusBarHeight: 24 }
+  expect([getNavBarHeightPx(), getNavBarHeightRpx()]).toEqual(['76px', 152])
+})

@@ -1,0 +1,155 @@
+import { describe, expect, it } from 'vitest'
+import { useMemberStore } from '@/stores/member'
+import { ApiClient, apiClient, type RequestOptions } from '@/utils/request'
+import { phone, shop } from './support/phone'
+
+const opened = () => phone.calls.filter(call => /^(reLaunch|switchTab)$/.test(call.name)).map(({ name, options }) => [name, options.url])
+
+function logIn(token = 'member-1-x') {
+  phone.storage.set('wapToken', token)
+  return useMemberStore()
+}
+
+describe('a reply', () => {
+  const close = [['reLaunch', '/app/pages/index/close']]
+  const noSite = [['switchTab', '/app/pages/index/nosite']]
+  const tells = (...toasts: string[]) => ({ toasts })
+
+  it.each<[string, object, RequestOptions, { toasts?: string[]; opens?: string[][]; out?: boolean }]>([
+    ['refused', { code: 0, msg: '库存不足' }, {}, tells('库存不足')],
+    ['refused', { code: 400, msg: '库存不足' }, {}, tells('库存不足')],
+    ['refused, asked quietly', { code: 0, msg: '库存不足' }, { showErrorMessage: false }, {}],
+    ['refused, asked silently', { code: 0, msg: '库存不足' }, { silentFailure: true }, {}],
+    ['with another code', { code: 500, msg: '系统繁忙' }, {}, {}],
+    ['with an ended login', { code: 401, msg: '请登录' }, {}, { out: true }],
+    ['with an ended login, asked silently', { code: 401 }, { silentFailure: true }, {}],
+    ['with an ended login of another token', { code: 401 }, { authToken: 'older' }, {}],
+    ['from a closed site', { code: 402 }, { showErrorMessage: false }, { opens: close }],
+    ['from a closed site, asked with a token of its own', { code: 402 }, { authToken: 'older' }, {}],
+    ['from a missing site', { code: 403 }, {}, { opens: noSite }],
+    ['that is a page', { text: '<h1>502</h1>', status: 502 }, {}, tells('/api/接口地址不正确')],
+    ['that is a page, asked silently', { text: '<h1>502</h1>' }, { silentFailure: true }, {}],
+    ['that never comes', { noAnswer: true }, {}, tells('/api/请求失败，请稍后重试')],
+    ['that takes too long', { late: 60 }, { timeout: 10 }, {}],
+  ])('%s (%j, %j)', async (_, trouble, options, { toasts = [], opens = [], out = false }) => {
+    const member = logIn()
+    shop.trouble({ path: 'goods', ...trouble })
+    const failure = await apiClient.get('goods', {}, options).then(() => 'resolved', error => error)
+
+    expect(failure).toEqual(
+      'code' in trouble ? expect.objectContaining({ code: trouble.code }) : 'text' in trouble ? trouble.text : expect.objectContaining({ errMsg: expect.stringMatching(/^request:fail/) }),
+    )
+    expect(phone.toasts()).toEqual(toasts)
+    expect(opened()).toEqual(opens)
+    expect(member.token).toBe(out ? '' : 'member-1-x')
+  })
+
+  it.each([
+    ['request:fail abort statusCode:0 Unable to resolve host', ['/api/请求失败，请稍后重试']],
+    ['request:fail abort statusCode:-1 SocketTimeout', []],
+    ['request:fail url not in domain list', ['/api/不在合法域名列表中']],
+    ['request:fail abort', []],
+  ])('that the phone reports as "%s"', (errMsg, toasts) => {
+    apiClient.handleRequestFail({ errMsg })
+    expect(phone.toasts()).toEqual(toasts)
+  })
+
+  it.each([
+    [402, '/app/pages/index/close'],
+    [403, '/app/pages/index/nosite'],
+  ])('%i opens no page that is shown already', async (code, page) => {
+    uni.reLaunch({ url: page })
+    phone.calls.length = 0
+    shop.trouble({ path: 'goods', code })
+    await apiClient.get('goods').catch(() => {})
+    expect(opened()).toEqual([])
+  })
+
+  it('that ends an earlier login leaves the new one alone, even with the same token', async () => {
+    const member = logIn()
+    shop.trouble({ path: 'goods', code: 401, late: 20 }, { path: 'member/member', data: { member_id: 1 } })
+    const late = apiClient.get('goods').catch(() => {})
+    member.logout()
+    member.setToken('member-1-x')
+    await late
+    expect(member.token).toBe('member-1-x')
+  })
+})
+
+it('sends data in the query or the body, under the login of the moment', async () => {
+  logIn()
+  shop.trouble({ path: '*', data: 'fine' })
+  const { data } = await apiClient.get('goods', { at: { lat: 1 }, ids: [4] })
+  await apiClient.put('goods', { at: { lat: 1 } }, { authToken: 'other' })
+  useMemberStore().token = ''
+  await apiClient.delete('goods', { id: 4 })
+
+  expect(data).toBe('fine')
+  const [get, put, remove] = shop.log()
+  expect(get).toMatchObject({ method: 'GET', headers: { token: 'member-1-x', channel: 'app' } })
+  expect(phone.toasts()).toEqual([])
+  expect(put).toMatchObject({ method: 'PUT', body: { at: { lat: 1 } }, headers: { token: 'other' } })
+  expect(remove).toMatchObject({ method: 'DELETE', query: { id: '4' } })
+  expect(remove!.headers).not.toHaveProperty('token')
+})
+
+describe('an upload', () => {
+  const upload = (client = new ApiClient(), options: RequestOptions = {}) =>
+    client.upload('file/image', { filePath: 'cat.png', name: 'file' }, options).then(({ data }) => data.url, error => error)
+
+  it('sends the file and gives its address', async () => {
+    expect(await upload()).toMatch(/^upload\//)
+  })
+
+  it.each([
+    [1536, 1536 * 1024, 1, []],
+    [1536, 1536 * 1024 + 1, 0, ['图片体积过大（最大 1.5MB），上传失败，请压缩或更换后重试']],
+    [10240, 10240 * 1024 + 1, 0, ['图片体积过大（最大 10MB），上传失败，请压缩或更换后重试']],
+    [1536, 0, 1, []],
+    [0, 1e12, 1, []],
+  ])('under a limit of %i KB with %i bytes is sent %i times', async (num, size, sent, toasts) => {
+    phone.answers.getFileInfo = { size }
+    shop.trouble({ path: 'file/config', data: { upload_max_filesize: { num } } })
+    await upload()
+    expect(shop.log('file/image')).toHaveLength(sent)
+    expect(phone.toasts()).toEqual(toasts)
+  })
+
+  it('asks for the limit once, also when that fails', async () => {
+    shop.trouble({ path: 'file/config', noAnswer: true, times: 1 })
+    const client = new ApiClient()
+    await Promise.all([upload(client), upload(client)])
+    await upload(client)
+    expect(shop.log('file/config')).toHaveLength(1)
+  })
+
+  it.each<[object, string[], RequestOptions?]>([
+    [{ status: 413, text: '' }, ['文件体积过大，超出服务器限制，上传失败，请压缩或更换后重试']],
+    [{ status: 502, text: 'bad gateway' }, ['服务异常，上传失败，请稍后重试']],
+    [{ status: 404, text: '' }, ['上传失败，请稍后重试']],
+    [{ text: 'fine' }, ['上传失败，请稍后重试']],
+    [{ code: 0, msg: '图片违规' }, ['图片违规']],
+    [{ code: 0 }, ['上传失败，请稍后重试']],
+    [{ code: 401, status: 401 }, []],
+    [{ code: 402 }, []],
+    [{ noAnswer: true }, ['网络异常，上传失败，请检查网络后重试']],
+    [{ status: 502, text: '' }, [], { showErrorMessage: false }],
+  ])('answered with %j tells %j', async (trouble, toasts, options) => {
+    shop.trouble({ path: 'file/image', ...trouble })
+    const failure = await upload(undefined, options)
+    expect(failure).toBeTypeOf('object')
+    expect(phone.toasts()).toEqual(toasts)
+    expect(opened()).toHaveLength('code' in trouble && trouble.code === 402 ? 1 : 0)
+  })
+
+  it.each([
+    ['uploadFile:fail timeout', 'image', '上传超时，请检查网络后重试'],
+    ['uploadFile:fail Timed Out', 'image', '上传超时，请检查网络后重试'],
+    ['uploadFile:fail abort', 'image', '上传已取消'],
+    ['uploadFile:fail no such file', 'image', '读取所选文件失败，请重新选择'],
+    ['uploadFile:fail exceeds size limit', 'video', '视频体积过大，上传失败，请压缩后重试'],
+    ['uploadFile:fail exceeds size limit', 'image', '图片体积过大，上传失败，请压缩或更换后重试'],
+  ] as const)('failing with "%s" (%s)', (errMsg, kind, text) => {
+    expect(apiClient.resolveUploadError({ errMsg }, kind)).toBe(text)
+  })
+})
