@@ -41,7 +41,7 @@ export default defineConfig({
     'page-ground': 'min-h-full bg-ground text-ink text-body',
     'safe-bottom': 'pb-[env(safe-area-inset-bottom)]',
     'safe-top': 'pt-[env(safe-area-inset-top)]',
-    'bottom-bar': 'fixed inset-x-0 bottom-0 z-50 bg-card border-t-1px border-t-solid border-line safe-bottom',
+    'bottom-bar': 'fixed inset-x-0 bottom-0 z-9 bg-card border-t-1px border-t-solid border-line safe-bottom',
     'bottom-bar-row': 'h-112rpx px-lg flex items-center justify-between gap-sm',
     'bottom-bar-space': 'h-[calc(112rpx+env(safe-area-inset-bottom))]',
 
@@ -54,7 +54,7 @@ export default defineConfig({
     'form-row': 'min-h-96rpx flex items-center gap-sm',
     'form-label': 'w-140rpx flex-shrink-0 text-ink-2',
     tag: 'inline-flex items-center h-36rpx px-xs rounded-tag bg-primary-light text-primary text-tag whitespace-nowrap',
-    badge: 'min-w-32rpx h-32rpx px-xs rounded-full bg-primary text-white text-tag leading-32rpx text-center border-2rpx border-solid border-card',
+    badge: 'min-w-36rpx h-36rpx px-6rpx rounded-full bg-primary text-white text-tag leading-32rpx text-center border-2rpx border-solid border-card',
     chip: 'inline-flex items-center justify-center min-h-80rpx px-lg rounded-picture bg-ground text-ink border-1.5px border-solid border-transparent',
     'chip-on': 'bg-primary-light! text-primary! border-primary! font-600',
     'chip-off': 'text-off!',
@@ -64,11 +64,13 @@ export default defineConfig({
     touch: 'min-w-80rpx min-h-80rpx inline-flex items-center justify-center',
 
     // Buttons: on a <button> or a <view>
-    btn: 'flex items-center justify-center gap-xs h-88rpx m-0 px-xl rounded-full text-title leading-none! font-600 whitespace-nowrap active:opacity-80 after:border-none!',
+    btn: 'flex items-center justify-center gap-xs h-88rpx m-0 px-xl rounded-full text-title leading-none! font-600 whitespace-nowrap active:opacity-80 after:border-none! [&[disabled]]:opacity-40',
     'btn-main': 'btn bg-primary! text-white!',
     'btn-second': 'btn bg-primary-light! text-primary!',
-    'btn-quiet': 'btn bg-card! text-ink! border-1px border-solid border-edge',
-    'btn-danger': 'btn bg-card! text-danger! border-1px border-solid border-edge',
+    // The outline is drawn inside, so that the clear border of a small button leaves it visible.
+    'btn-outline': 'shadow-[inset_0_0_0_1px_#CBD2D9]',
+    'btn-quiet': 'btn btn-outline bg-card! text-ink!',
+    'btn-danger': 'btn btn-outline bg-card! text-danger!',
     // After one of the four: looks 64 high and is 80 to the finger.
     'btn-small': 'h-80rpx! px-lg! text-body! border-8rpx! border-solid border-transparent! bg-clip-padding!',
     'btn-off': 'opacity-40! pointer-events-none',
