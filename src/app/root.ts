@@ -1,9 +1,13 @@
 import { onHide, onLaunch, onShow } from '@dcloudio/uni-app'
+import { useLocation } from '@/hooks/useLocation'
 import { localeLoader } from '@/locale'
+import { inBrowser } from '@/platform/build'
 import { readSystemInfo } from '@/platform/system'
 import { useSystemStore } from '@/stores/system'
 import { getToken } from '@/utils/currentPage'
+import { installMediaPickerShim } from '@/utils/mediaPicker'
 import { logRoute } from '@/utils/navigation'
+import { forgetOldRefusals } from '@/utils/permission'
 import { applyThemeColor } from '@/utils/theme'
 import { markPaymentHidden, resumePayment, watchPaymentReturn } from './paymentReturn'
 import { captureReferrer } from './referral'
@@ -14,6 +18,7 @@ interface StartOptions { path?: string; query?: Record<string, string | undefine
 /** What the app does when it starts, comes to the front and goes to the background. */
 export function useAppRoot() {
   const system = useSystemStore()
+  const { refresh } = useLocation()
   watchPaymentReturn()
 
   // The first page asks for a login and sets its share itself, as every page does when it shows.
@@ -28,12 +33,16 @@ export function useAppRoot() {
     startSite()
     uni.setStorageSync('isOnLoad', true)
     system.getVersionInfoFn()
+    if (!inBrowser()) installMediaPickerShim()
   })
 
   onShow(options => {
     const { query = {} }: StartOptions = options ?? {}
     if (query.mid || query.from || query.scene) void captureReferrer({ query })
     startSite()
+    void forgetOldRefusals().then(() => {
+      if (system.initStatus === 'finish') void refresh()
+    })
     if (uni.getStorageSync('paymenting')) uni.$emit('checkIsReturnAfterPayment')
     resumePayment()
   })

@@ -41,15 +41,15 @@ const endPicking = () => uni.removeStorageSync(PICKING_KEY)
 /** Fills `diyAddressInfo` of the system store, the located address of the member. Call it in a page's set-up. */
 export function useLocation(enabled = true) {
   const system = useSystemStore()
-  const isMapOn = () => Number(system.mapConfig.is_open) === 1
-  const active = enabled && isMapOn()
+  const isActive = () => enabled && Number(system.mapConfig.is_open) === 1
 
   // An app that was ended over the open map left its mark behind.
   if (isFirstUse) endPicking()
   isFirstUse = false
 
-  onShow(() => stopListening())
-  onUnload(() => stopListening())
+  let stopOwn = () => {}
+  onShow(() => stopOwn())
+  onUnload(() => stopOwn())
 
   /** Keeps the address that the server finds for a point, written "latitude,longitude". */
   async function resolvePoint(latlng: string, isLatest = points.take()) {
@@ -61,7 +61,7 @@ export function useLocation(enabled = true) {
   }
 
   async function locate() {
-    if (locateInFlight || isPicking() || !isMapOn()) return
+    if (locateInFlight || isPicking()) return
     const mine = (locateInFlight = {})
     const free = () => {
       if (locateInFlight === mine) locateInFlight = undefined
@@ -84,12 +84,12 @@ export function useLocation(enabled = true) {
 
   /** Locates once, when no address is stored. */
   async function init() {
-    if (active && !uni.getStorageSync(ADDRESS_KEY)) await locate()
+    if (isActive() && !uni.getStorageSync(ADDRESS_KEY)) await locate()
   }
 
   /** Applies the stored address while it is valid, which makes it last longer, and locates anew afterwards. */
   async function refresh() {
-    if (!active || locateInFlight || isPicking()) return
+    if (!isActive() || locateInFlight || isPicking()) return
     const stored = readJson<AddressInfo>(uni.getStorageSync(ADDRESS_KEY), {})
     const isExpired = system.mapConfig.valid_time > 0 && Date.now() / 1000 > Number(stored.valid_time)
     if (Number(stored.latitude) && Number(stored.longitude) && !isExpired) return system.setAddressInfo(stored)
@@ -122,7 +122,7 @@ export function useLocation(enabled = true) {
     }
     uni.$on(PICKED_EVENT, picked)
     const left = new Promise<void>(resolve => {
-      stopListening = () => {
+      stopListening = stopOwn = () => {
         uni.$off(PICKED_EVENT, picked)
         resolve()
       }
@@ -133,7 +133,7 @@ export function useLocation(enabled = true) {
 
   /** Lets the member say where they are. */
   async function reposition(options: LocateOptions = {}) {
-    if (!active) return
+    if (!isActive()) return
     const position = await ensure(options)
     if (!position.ok) return
     uni.setStorageSync(PICKING_KEY, true)
@@ -143,7 +143,7 @@ export function useLocation(enabled = true) {
   /** For a page that an outside map opens with the picked point in its query. */
   function onLoad(callback?: (query: Record<string, string | undefined>) => void) {
     onPageLoad((query = {}) => {
-      if (query.latng && active) void resolvePoint(query.latng)
+      if (query.latng && isActive()) void resolvePoint(query.latng)
       endPicking()
       callback?.(query)
     })

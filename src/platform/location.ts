@@ -1,3 +1,6 @@
+// A service of the phone is one file: what the app asks for, how the phone does it, and how a browser stands in for it.
+// `inBrowser()` is a constant of the build, so each build keeps only its own half, while both halves are type-checked
+// and a test plays a phone with `vi.stubEnv('UNI_PLATFORM', 'app')`.
 import { inBrowser } from './build'
 import { call } from './call'
 import { device } from './system'

@@ -282,6 +282,13 @@ export const tryHarmonyRequestPermissions = (permissions: string[]): Promise<boo
     false,
   )
 
+/** What was allowed in the phone's settings meanwhile is no longer refused. */
+export async function forgetOldRefusals() {
+  for (const kind of ['location', 'album'] as const) {
+    if ((await getPermissionStatus(kind)) === 'granted') clearPermissionDenied(kind)
+  }
+}
+
 /** For work without a tap: never shows anything. */
 export async function checkLocationPermission(): Promise<boolean> {
   const status = await getPermissionStatus('location')
