@@ -1,0 +1,22 @@
+import { type Component, defineAsyncComponent } from 'vue'
+
+type WidgetFile = { default: Component }
+
+let files: Record<string, WidgetFile | (() => Promise<WidgetFile>)>
+
+// A widget joins by standing in its folder. The browser loads one when a page names it; a phone carries them all,
+// since the styles of parts that load later never reach a phone build.
+// #ifdef H5
+files = import.meta.glob<WidgetFile>(['/src/app/components/diy/*/index.vue', '/src/addon/*/components/diy/*/index.vue'])
+// #endif
+// #ifndef H5
+files = import.meta.glob<WidgetFile>(['/src/app/components/diy/*/index.vue', '/src/addon/*/components/diy/*/index.vue'], { eager: true })
+// #endif
+
+/** ".../components/diy/goods-list/index.vue" is the widget "GoodsList". */
+export const nameOfWidget = (path: string) =>
+  path.split('/').at(-2)!.replace(/(^|-)(\w)/g, (_, dash, letter: string) => letter.toUpperCase())
+
+export const diyComponentDispatch: Record<string, Component> = Object.fromEntries(
+  Object.entries(files).map(([path, file]) => [nameOfWidget(path), typeof file === 'function' ? defineAsyncComponent(file) : file.default]),
+)
