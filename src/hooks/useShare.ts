@@ -78,9 +78,15 @@ export function useShare() {
     store()
   }
 
+  /** The first page sets its share before the site's address has come. */
+  const siteLink = () => {
+    const { link = '' } = system.shareOptions.wechatOptions
+    return link.startsWith('/') ? (system.site?.wap_url ?? '') + link : link
+  }
+
   const webLink = () => {
-    const { link, title, desc, imgUrl } = system.shareOptions.wechatOptions
-    return { type: 0 as const, href: link, title: title ?? '', summary: desc, imageUrl: imgUrl ?? '' }
+    const { title, desc, imgUrl } = system.shareOptions.wechatOptions
+    return { type: 0 as const, href: siteLink(), title: title ?? '', summary: desc, imageUrl: imgUrl ?? '' }
   }
 
   const shared = () => system.shareCallback?.()
@@ -94,7 +100,7 @@ export function useShare() {
       type: 5 as const,
       title: weappOptions.title,
       imageUrl: weappOptions.imageUrl ?? '',
-      miniProgram: { id, path: weappOptions.path ?? '', type: 0 as const, webUrl: wechatOptions.link ?? '' },
+      miniProgram: { id, path: weappOptions.path ?? '', type: 0 as const, webUrl: siteLink() },
     }
     await shareToWechat({ scene: 'WXSceneSession', ...(card || webLink()) }).then(shared, () => {})
   }

@@ -8,8 +8,8 @@ type Hook = (options?: unknown) => unknown
 
 const hooks = new WeakMap<App, Map<string, Hook[]>>()
 
-const hook = (name: string) => (run: Hook) => {
-  const app = getCurrentInstance()?.appContext.app
+const hook = (name: string) => (run: Hook, page = getCurrentInstance()) => {
+  const app = page?.appContext.app
   if (!app) throw new Error(`${name} outside of a set-up`)
   const own = hooks.get(app) ?? new Map<string, Hook[]>()
   hooks.set(app, own.set(name, [...own.get(name) ?? [], run]))

@@ -1,0 +1,83 @@
+import { describe, expect, it, vi } from 'vitest'
+import { useDiyStore } from '@/stores/diy'
+import { useSiteConfigStore } from '@/stores/siteConfig'
+import { openDiyLink } from '@/utils/diyLink'
+import { goBack, goToPage, toastRedirect, type NavigationMode } from '@/utils/navigation'
+import { getHomePath } from '@/utils/pageTable'
+import { phone } from './support/phone'
+
+const DETAIL = '/addon/shop/pages/goods/detail'
+const moves = () => phone.calls.filter(({ name }) => /^(navigate|redirect|reLaunch|switch)/.test(name))
+  .map(({ name, options }) => [name, options.url])
+
+describe('goToPage', () => {
+  it.each([
+    ['opens on top, without a mode', { url: DETAIL, param: { goods_id: 5 } }, ['navigateTo', `${DETAIL}?goods_id=5`]],
+    ['joins a query that is there already', { url: `${DETAIL}?goods_id=5`, param: { type: 'nd' } }, ['navigateTo', `${DETAIL}?goods_id=5&type=nd`]],
+    ['leaves out what is not set, sends the empty text', { url: DETAIL, param: { a: undefined, b: null, c: '', d: 0 } }, ['navigateTo', `${DETAIL}?c=&d=0`]],
+    ['keeps signs that mean something in an address', { url: DETAIL, param: { q: '猫&狗=?' } }, ['navigateTo', `${DETAIL}?q=%E7%8C%AB%26%E7%8B%97%3D%3F`]],
+    ['always switches to a tab page, without a query', { url: '/app/pages/index/index?x=1', mode: 'reLaunch' as const, param: { a: 1 } }, ['switchTab', '/app/pages/index/index']],
+    ['replaces', { url: DETAIL, mode: 'redirectTo' as const }, ['redirectTo', DETAIL]],
+  ])('%s', (_, target, move) => {
+    goToPage(target)
+    expect(moves()).toEqual([move])
+  })
+
+  it('does nothing for an unknown mode and while a design is previewed', () => {
+    const complete = vi.fn()
+    goToPage({ url: DETAIL, mode: 'teleport' as NavigationMode, complete })
+    useDiyStore().mode = 'decorate'
+    for (const mode of ['navigateTo', 'redirectTo', 'reLaunch', 'switchTab', 'auto'] as const) goToPage({ url: DETAIL, mode, complete })
+    goToPage({ url: '/app/pages/index/index', complete })
+    expect(moves()).toEqual([])
+    expect(complete).not.toHaveBeenCalled()
+  })
+})
+
+it('goes back one page, and home from the last one', () => {
+  goToPage({ url: DETAIL })
+  goBack()
+  expect(phone.pages.map(page => page.route)).toEqual(['app/pages/index/index'])
+  uni.reLaunch({ url: DETAIL })
+  goBack()
+  expect(phone.pages.map(page => page.route)).toEqual(['app/pages/index/index'])
+})
+
+it('tells why a page is left and puts another in its place, unless the member has left it meanwhile', () => {
+  vi.useFakeTimers()
+  uni.navigateTo({ url: `${DETAIL}?goods_id=0` })
+  toastRedirect({ title: '找不到该商品', url: '/addon/shop/pages/goods/list', param: { status: 5 } })
+  expect(phone.toasts()).toEqual(['找不到该商品'])
+  vi.runAllTimers()
+  expect(phone.pages.map(page => page.$page.fullPath)).toEqual(['/app/pages/index/index', '/addon/shop/pages/goods/list?status=5'])
+
+  toastRedirect({ title: '找不到该订单', url: DETAIL })
+  uni.navigateBack()
+  vi.runAllTimers()
+  expect(phone.pages).toHaveLength(1)
+  vi.useRealTimers()
+})
+
+const design = (type: string, ...urls: string[]) => ({ key: type, info: { type }, items: urls.map(url => ({ url })) })
+
+it.each([
+  ['the first tab of the app\'s one design', [design('addon', '/a'), design('app', '/addon/shop/pages/index?x=1', '/b')], '/addon/shop/pages/index'],
+  ['the only design, whatever its type', [design('addon', '/addon/shop/pages/index')], '/addon/shop/pages/index'],
+  ['the usual page when several could be meant', [design('app', '/a'), design('app', '/b'), design('addon', '/c')], '/app/pages/index/index'],
+  ['the usual page when the design has no tabs', [design('app')], '/app/pages/index/index'],
+])('home is %s', (_, designs, path) => {
+  useSiteConfigStore().tabbarList = designs
+  expect(getHomePath()).toBe(path)
+})
+
+it('opens links of the page builder: pages of the app, web pages, and nothing else', () => {
+  openDiyLink({ name: 'SHOP_INDEX', url: '/addon/shop/pages/index?a=1' })
+  openDiyLink({ name: 'WEB', url: 'https://example.com/?q=a%20b' })
+  openDiyLink({ name: 'NONE', url: 'javascript:alert(1)' })
+  openDiyLink({ name: 'EMPTY', url: '' })
+  expect(moves().map(([, url]) => url)).toEqual([
+    '/addon/shop/pages/index?a=1',
+    // The web page decodes once more what the framework has decoded.
+    `/app/pages/webview/index?src=${encodeURIComponent(encodeURIComponent('https://example.com/?q=a%20b'))}`,
+  ])
+})

@@ -1,0 +1,84 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { useShare } from '@/hooks/useShare'
+import { useSystemStore, type SiteInfo } from '@/stores/system'
+import { phone, shop } from './support/phone'
+
+const LIST = '/addon/shop/pages/goods/list'
+const query = 'cid=5&mid=12'
+
+vi.mock('@/platform/build', () => ({ inBrowser: () => false, onHarmony: () => false }))
+
+const options = () => useSystemStore().shareOptions
+
+beforeEach(() => {
+  phone.storage.set('wap_member_id', 12)
+  useSystemStore().site = { wap_url: 'https://shop.test' } as SiteInfo
+  uni.navigateTo({ url: `${LIST}?cid=5&mid=3` })
+  shop.trouble({ path: 'diy/share', data: { wechat: { title: '商品' }, weapp: { title: '卡片', url: 'upload/a.png' } } })
+})
+
+describe('setShare', () => {
+  it('shares the page under the member\'s own id at once, and takes the texts from the server', async () => {
+    useShare().setShare()
+    expect(options()).toMatchObject({
+      wechatOptions: { link: `https://shop.test${LIST}?${query}`, title: '' },
+      weappOptions: { path: `${LIST}?${query}`, query },
+    })
+    await vi.waitFor(() => expect(options().weappOptions).toMatchObject({ title: '卡片', imageUrl: expect.stringContaining('upload/a.png') }))
+    expect(options().wechatOptions.title).toBe('商品')
+    expect(shop.log('diy/share')[0].query).toEqual({ route: LIST, params: JSON.stringify({ cid: '5', mid: '3' }) })
+  })
+
+  it('drops a reply that comes after the member has moved on', async () => {
+    shop.trouble({ path: 'diy/share', data: { wechat: { title: '旧页' } }, late: 30 })
+    useShare().setShare()
+    uni.navigateTo({ url: '/addon/shop/pages/goods/detail' })
+    useShare().setShare({ wechat: { title: '新页' }, isStop: true })
+    await new Promise(resolve => setTimeout(resolve, 60))
+    expect(options().wechatOptions.title).toBe('新页')
+    expect(shop.log('diy/share')).toHaveLength(1)
+  })
+
+  it('leaves the notice pages alone', () => {
+    uni.reLaunch({ url: '/app/pages/index/close' })
+    useShare().setShare({ wechat: { title: '关闭' }, isStop: true })
+    expect(options().wechatOptions).toEqual({})
+  })
+})
+
+it('adds where a share comes from once', () => {
+  const share = useShare()
+  share.setShare({ isStop: true })
+  share.appendShareFrom('')
+  share.appendShareFrom('goods')
+  share.appendShareFrom('invite')
+  expect(options()).toMatchObject({
+    wechatOptions: { link: `https://shop.test${LIST}?${query}&from=goods` },
+    weappOptions: { path: `${LIST}?${query}&from=goods`, query: `${query}&from=goods` },
+  })
+})
+
+it('hands a card to WeChat where the shop has a mini-program, else a link, and then calls back', async () => {
+  const callback = vi.fn()
+  const { setShare, onShareAppMessage, onShareTimeline } = useShare()
+  await onShareAppMessage()
+  const { site } = useSystemStore()
+  useSystemStore().site = null
+  setShare({ weapp: { title: '卡片', callback }, wechat: { title: '链接', desc: '说明' }, isStop: true })
+  useSystemStore().site = site
+  await onShareAppMessage()
+  useSystemStore().appConfig.weapp_original = 'gh_1'
+  await onShareAppMessage()
+  await onShareTimeline()
+  const href = `https://shop.test${LIST}?${query}`
+  expect(phone.asked('share')).toMatchObject([
+    { scene: 'WXSceneSession', type: 0, title: '链接', summary: '说明', href },
+    { scene: 'WXSceneSession', type: 5, title: '卡片', miniProgram: { id: 'gh_1', path: `${LIST}?${query}`, type: 0, webUrl: href } },
+    { scene: 'WXSceneTimeline', type: 0, title: '链接' },
+  ])
+  expect(callback).toHaveBeenCalledTimes(3)
+
+  phone.answers.share = new Error('cancel')
+  await onShareTimeline()
+  expect(callback).toHaveBeenCalledTimes(3)
+})
