@@ -7,10 +7,3 @@ interface ImportMetaEnv {
   readonly VITE_WEAPP_PAY_BRIDGE_ENABLED?: string
   readonly VITE_WEAPP_PAY_BRIDGE_TYPE?: string
 }
-
-declare module '*.vue' {
-  import type { DefineComponent } from 'vue'
-
-  const component: DefineComponent<object, object, unknown>
-  export default component
-}

@@ -1,0 +1,35 @@
+import { defineConfig } from '@playwright/test'
+import { findChromium } from './scripts/chromium.mjs'
+
+// Tests run against a server of their own, or against the one that APP_URL names.
+const port = process.env.APP_PORT ??= String(20_000 + process.pid % 20_000)
+const address = process.env.APP_URL ?? `http://localhost:${port}`
+
+export default defineConfig({
+  testDir: 'test/browser',
+  testMatch: '*.test.ts',
+  outputDir: 'dist/test-results',
+  fullyParallel: true,
+  forbidOnly: Boolean(process.env.CI),
+  timeout: 30_000,
+  expect: { timeout: 8000 },
+  reporter: 'list',
+  use: {
+    baseURL: address,
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+    actionTimeout: 8000,
+    screenshot: 'only-on-failure',
+    launchOptions: { executablePath: findChromium() },
+  },
+  webServer: process.env.APP_URL
+    ? undefined
+    : {
+        command: `npx vite preview --outDir dist/build/h5 --port ${port} --strictPort`,
+        url: address,
+        stdout: 'ignore',
+      },
+})

@@ -1,0 +1,69 @@
+// The whole gate: npm test. A step's output is shown when it fails; the last line counts all tests.
+import { spawn } from 'node:child_process'
+import { mkdirSync, readFileSync, rmSync } from 'node:fs'
+import { prepareChromium } from './chromium.mjs'
+import { installPackages, root } from './install.mjs'
+
+const reports = `${root}/dist/reports`
+const start = Date.now()
+const seconds = since => `${((Date.now() - since) / 1000).toFixed(0)} s`
+
+/** Runs a program of the packages; settles with whether it went well. */
+function step(name, [program, ...args], env = {}) {
+  const since = Date.now()
+  return new Promise((resolve) => {
+    const child = spawn('npx', ['--no-install', program, ...args], {
+      cwd: root,
+      env: { ...process.env, FORCE_COLOR: '0', ...env },
+      stdio: ['ignore', 'pipe', 'pipe'],
+      shell: process.platform === 'win32',
+    })
+    let output = ''
+    for (const stream of [child.stdout, child.stderr]) {
+      stream.setEncoding('utf8')
+      stream.on('data', text => (output += text))
+    }
+    child.on('close', (code) => {
+      console.log(`${code ? '✗' : '✓'} ${name} (${seconds(since)})${code ? `\n${output.trim()}\n` : ''}`)
+      resolve(code === 0)
+    })
+  })
+}
+
+const readReport = (name) => {
+  try {
+    return JSON.parse(readFileSync(`${reports}/${name}.json`, 'utf8'))
+  }
+  catch {
+    return {}
+  }
+}
+
+installPackages()
+const advice = prepareChromium()
+rmSync(reports, { recursive: true, force: true })
+mkdirSync(reports, { recursive: true })
+
+const steps = await Promise.all([
+  step('types', ['vue-tsc', '--noEmit']),
+  step('lint', ['eslint']),
+  step('unit tests', ['vitest', 'run', '--reporter=default', '--reporter=json', `--outputFile.json=${reports}/unit.json`]),
+  step('browser build', ['uni', 'build']),
+  step('phone build for Android and iOS', ['uni', 'build', '-p', 'app']),
+  step('phone build for HarmonyOS', ['uni', 'build', '-p', 'app-harmony']),
+])
+
+if (advice) console.log(`✗ journeys in the browser: ${advice}`)
+// On their own, so that nothing slows the browser down.
+steps.push(!advice && steps[3] && await step('journeys in the browser', ['playwright', 'test', '--reporter=list,json'], {
+  PLAYWRIGHT_JSON_OUTPUT_NAME: `${reports}/browser.json`,
+}))
+
+const unit = readReport('unit')
+const browser = readReport('browser').stats ?? {}
+const passed = (unit.numPassedTests ?? 0) + (browser.expected ?? 0) + (browser.flaky ?? 0)
+const failedTests = (unit.numFailedTests ?? 0) + (browser.unexpected ?? 0)
+const failedSteps = steps.filter(good => !good).length
+console.log(`\n${failedSteps ? `${failedSteps} of ${steps.length} steps failed` : 'All steps passed'} in ${seconds(start)}`)
+console.log(`${passed} passed, ${failedTests || failedSteps} failed`)
+process.exit(failedSteps || !passed ? 1 : 0)

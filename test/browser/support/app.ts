@@ -1,0 +1,53 @@
+import { test as base, expect, type Page } from '@playwright/test'
+import type { LoggedRequest, Trouble } from '../../../demo/world'
+
+/** The demo shop of this test alone: every test is a new browser and so has a fresh world. */
+class Shop {
+  constructor(private page: Page) {}
+
+  /** From now on these requests run into trouble, and no others. */
+  async trouble(...troubles: Trouble[]) {
+    await this.page.request.put('/demo/troubles', { data: troubles })
+  }
+
+  /** The requests so far, all or those to one path ("member/member"). */
+  async log(path?: string): Promise<LoggedRequest[]> {
+    const log: LoggedRequest[] = await (await this.page.request.get('/demo/log')).json()
+    return path ? log.filter(request => request.path === path) : log
+  }
+
+  async clearLog() {
+    await this.page.request.delete('/demo/log')
+  }
+
+  /** Asks the API as the app would, for what a test needs to have happened before. */
+  async api<T = unknown>(method: string, path: string, data?: unknown, member?: number): Promise<T> {
+    const headers = member ? { token: `member-${member}-test` } : undefined
+    const answer = await (await this.page.request.fetch(`/api/${path}`, { method, data, headers })).json()
+    expect(answer.code, answer.msg).toBe(1)
+    return answer.data
+  }
+}
+
+interface Fixtures {
+  shop: Shop
+  /** Logs a demo member in, for the next page that is opened. */
+  loginAs: (member: number) => Promise<void>
+}
+
+export const test = base.extend<Fixtures>({
+  context: async ({ context, baseURL }, use) => {
+    await context.addCookies([{ name: 'demo-world', value: crypto.randomUUID(), url: baseURL! }])
+    await use(context)
+  },
+  shop: async ({ page }, use) => use(new Shop(page)),
+  loginAs: async ({ page }, use) => use(async (member) => {
+    await page.addInitScript((id) => {
+      // Once: a member who logs out in the test stays logged out.
+      if (!sessionStorage.loggedIn) localStorage.setItem('wapToken', `member-${id}-test`)
+      sessionStorage.loggedIn = '1'
+    }, member)
+  }),
+})
+
+export { expect }
