@@ -26,7 +26,7 @@ export const coupons: Coupon[] = [
   { id: 4, title: '洗护满减券', type: 'category', price: 15, minMoney: 100, categories: [41], days: 0, endsInDays: 20, open: true, total: 500, taken: 500, perMember: 1 },
   { id: 5, title: '会员日券', type: 'common', price: 10, minMoney: 99, categories: [], days: 0, endsInDays: 12, open: true, total: 5000, taken: 2841, perMember: 2 },
   { id: 6, title: '出行装备券', type: 'category', price: 40, minMoney: 300, categories: [13, 33], days: 0, endsInDays: 60, open: true, total: 800, taken: 799, perMember: 1 },
-  { id: 7, title: '老友回馈券', type: 'common', price: 30, minMoney: 150, categories: [], days: 0, endsInDays: 30, open: false, total: 100, taken: 64, perMember: 1 },
+  { id: 7, title: '老友回馈券', type: 'common', price: 60, minMoney: 500, categories: [], days: 0, endsInDays: 30, open: false, total: 100, taken: 64, perMember: 1 },
 ]
 
 export interface PromotionLevel {

@@ -30,6 +30,8 @@ export interface Goods {
   delivery: string[]
   facts: Record<string, string>
   onSale: boolean
+  /** Sold through its link only, in no list. */
+  hidden: boolean
   newcomerPrice?: number
   collected: number
 }
@@ -37,7 +39,7 @@ export interface Goods {
 /** [price, market price, stock] */
 type Price = [number, number, number]
 
-interface Draft extends Partial<Pick<Goods, 'gallery' | 'labels' | 'kind' | 'delivery' | 'onSale' | 'newcomerPrice' | 'specs'>> {
+interface Draft extends Partial<Pick<Goods, 'gallery' | 'labels' | 'kind' | 'delivery' | 'onSale' | 'hidden' | 'newcomerPrice' | 'specs'>> {
   picture: string
   name: string
   subTitle: string
@@ -84,6 +86,7 @@ const finish = (draft: Draft, index: number): Goods => {
     delivery: draft.delivery ?? ['express', 'store', 'local_delivery'],
     facts: draft.facts,
     onSale: draft.onSale ?? true,
+    hidden: draft.hidden ?? false,
     newcomerPrice: draft.newcomerPrice,
     collected: Math.round(draft.sold / 7),
   }
@@ -254,6 +257,11 @@ const drafts: Draft[] = [
     picture: 'goods/bowl.svg',
     name: '老款慢食碗', subTitle: '已停产', unit: '只', category: 31, brand: '蓝榆', sold: 412, onSale: false,
     price: [28, 35, 6], facts: { 材质: '食品级塑料' },
+  },
+  {
+    picture: 'goods/blanket.svg',
+    name: '门店自用小毯子 样品', subTitle: '尚未配置配送方式', unit: '条', category: 32, brand: '榆树下', sold: 0, hidden: true, delivery: [],
+    price: [9.9, 15, 20], facts: { 面料: '法兰绒' },
   },
 ]
 

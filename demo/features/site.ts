@@ -56,7 +56,7 @@ export default function siteFeature(api: Api) {
     theme_list: themes,
     site_info: site(call),
     copyright: {
-      copyright_desc: '蓝榆舍宠物生活 © 2025', copyright_link: '', logo: '',
+      copyright_desc: '蓝榆舍宠物生活 版权所有', copyright_link: '', logo: '',
       icp: '浙ICP备20250000号', icp_app: '浙ICP备20250000号-1A', gov_record: '', gov_url: '',
     },
     member_level: [

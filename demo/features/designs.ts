@@ -1,0 +1,253 @@
+import { link, opens } from '../links'
+import { fail, ok, picture, query, type Api } from '../kit'
+
+type Settings = Record<string, unknown>
+type Item = Settings & { componentName: string }
+
+interface Design {
+  title: string
+  items: Item[]
+  global?: Settings
+  share?: { title: string, desc: string, url: string }
+}
+
+const margin = { top: 10, bottom: 0, both: 12 }
+
+/** A widget that draws cards or pictures of its own. */
+const plain = (componentName: string, settings: Settings = {}): Item => ({ componentName, margin, topRounded: 12, bottomRounded: 12, ...settings })
+/** A widget on one white card. */
+const card = (componentName: string, settings: Settings = {}) => plain(componentName, { componentStartBgColor: '#FFFFFF', ...settings })
+
+const text = (title: string, url = '') => ({ titleStyle: { way: 'text', text: title }, moreStyle: url && opens({ url }) ? { text: '更多', link: link('更多', url) } : {} })
+
+/** Entries of a navigation: [title, drawing, page]. Pages that the app lacks are left out. */
+const entries = (folder: string, list: [string, string, string][]) =>
+  list.filter(([, , url]) => opens({ url })).map(([title, drawing, url]) => ({ title, imgUrl: picture(`${folder}/${drawing}.svg`), link: link(title, url) }))
+
+const banner = (drawing: string, title: string, subText: string, url: string) =>
+  ({ imgUrl: picture(`banners/${drawing}.svg`), text: title, subText, link: link(title, url) })
+
+const search = { isShow: true, text: '搜索商品', link: link('搜索', '/addon/shop/pages/goods/search'), scanLink: link('扫一扫', '/app/pages/scan/index') }
+
+const head = {
+  scanLink: link('扫一扫', '/app/pages/scan/index'),
+  settingLink: link('设置', '/app/pages/setting/index'),
+  accounts: ['balance', 'point', 'coupon'],
+  memberLink: link('开通会员卡', '/addon/svip_card/pages/card/purchase'),
+}
+
+const services = entries('line', [
+  ['收货地址', 'address', '/app/pages/member/address'],
+  ['商品收藏', 'collect', '/addon/shop/pages/goods/collect'],
+  ['我的足迹', 'browse', '/addon/shop/pages/goods/browse'],
+  ['优惠券', 'coupon', '/addon/shop/pages/member/my_coupon'],
+  ['礼品卡', 'giftcard', '/addon/shop_giftcard/pages/member'],
+  ['我的拼团', 'pintuan', '/addon/pintuan/pages/my_spell'],
+  ['发票管理', 'invoice', '/addon/shop/pages/invoice/list'],
+  ['积分商城', 'point', '/addon/shop/pages/point/index'],
+  ['个人资料', 'personal', '/app/pages/member/personal'],
+  ['联系客服', 'contact', '/app/pages/member/contact'],
+  ['设置', 'setting', '/app/pages/setting/index'],
+])
+
+const pets = entries('line', [
+  ['AI 管家', 'pet', '/addon/pet_ai/pages/home/index'],
+  ['问问管家', 'contact', '/addon/pet_ai/pages/ai-chat/index'],
+  ['我的宠物', 'personal', '/addon/pet_ai/pages/pet/index'],
+])
+
+const hot = card('ShopGoodsHot', {
+  ...text('热卖好物', '/addon/shop/pages/goods/rank'),
+  subTitleStyle: { text: '大家都在买' },
+  btnStyle: { text: '去看看', link: link('商品列表', '/addon/shop/pages/goods/list') },
+  goodsStyle: { source: 'all', num: 6, labelText: '热卖' },
+})
+const newcomer = card('ShopNewcomer', { style: { value: 'style-1' }, ...text('新人专享'), source: 'all', num: 6 })
+const couponRow = card('GoodsCoupon', { ...text('领券中心', '/addon/shop/pages/coupon/list'), source: 'all', num: 4 })
+
+/** First page of an activity, until its own widgets are designed. */
+const landing = (title: string, drawing: string): Design => ({
+  title,
+  items: [
+    plain('ImageAds', { list: [banner(drawing, '', '', '')], rounded: 12 }),
+    plain('GoodsList', { style: 'style-2', source: 'all', num: 10, ...text('热门商品') }),
+  ],
+})
+
+const designs: Record<string, Design> = {
+  DIY_INDEX: {
+    title: '蓝榆舍',
+    share: { title: '蓝榆舍，陪它好好长大', desc: '新鲜口粮、贴心用品，还有懂它的AI管家', url: picture('banners/new-season.svg') },
+    items: [
+      plain('CarouselSearch', {
+        margin: { ...margin, top: 0 },
+        titleStyle: { text: '蓝榆舍' },
+        search,
+        swiper: {
+          isShow: true, height: 92, rounded: 12, interval: 5,
+          list: [
+            banner('new-season', '换季新粮到家', '全场满199减30', '/addon/shop/pages/goods/list'),
+            banner('membership', '会员日领券', '满99减10，每人两张', '/addon/shop/pages/coupon/list'),
+            banner('ai-assistant', '它怎么了？', '问问懂它的AI管家', '/addon/pet_ai/pages/home/index'),
+          ],
+        },
+      }),
+      card('GraphicNav', {
+        rowCount: 5, imageSize: 41,
+        list: entries('nav', [
+          ['限时秒杀', 'seckill', '/addon/seckill/pages/index'],
+          ['拼团', 'pintuan', '/addon/pintuan/pages/index'],
+          ['好友助力', 'help', '/addon/friend_help/pages/index'],
+          ['领券中心', 'coupon', '/addon/shop/pages/coupon/list'],
+          ['积分商城', 'point', '/addon/shop/pages/point/index'],
+          ['AI管家', 'ai', '/addon/pet_ai/pages/home/index'],
+          ['礼品卡', 'giftcard', '/addon/shop_giftcard/pages/index'],
+          ['社区', 'community', '/addon/sow_community/pages/index'],
+          ['会员卡', 'svip', '/addon/svip_card/pages/card/purchase'],
+          ['新人专享', 'newcomer', '/addon/shop/pages/newcomer/list'],
+        ]),
+      }),
+      card('ShopGoodsRecommend', { ...text('今日好价', '/addon/shop/pages/goods/list'), goodsStyle: { source: 'custom', num: 4, goodsIds: [8, 5, 9, 10] } }),
+      plain('GoodsList', { style: 'style-2', source: 'all', num: 20, margin: { ...margin, bottom: 10 } }),
+    ],
+  },
+
+  DIY_MEMBER_INDEX: {
+    title: '我的',
+    items: [
+      plain('MemberInfo', { margin: { ...margin, top: 0 }, ...head }),
+      card('ShopOrderInfo', { titleStyle: { text: '我的订单' }, moreStyle: { text: '全部订单' } }),
+      ...pets.length ? [card('GraphicNav', { ...text('我的宠物'), rowCount: 4, imageSize: 24, list: pets })] : [],
+      card('GraphicNav', { ...text('常用服务'), rowCount: 4, imageSize: 24, list: services, margin: { ...margin, bottom: 10 } }),
+    ],
+  },
+
+  DIY_SHOP_INDEX: {
+    title: '商城',
+    share: { title: '蓝榆舍商城', desc: '全场满199减30', url: picture('banners/new-season.svg') },
+    items: [
+      plain('ShopSearch', { margin: { ...margin, top: 0 }, text: '搜索商品', link: search.link, scanLink: search.scanLink }),
+      plain('ImageAds', { rounded: 12, list: [banner('new-season', '', '', '/addon/shop/pages/goods/list'), banner('flash-sale', '', '', '/addon/shop/pages/discount/list')] }),
+      couponRow,
+      hot,
+      newcomer,
+      plain('ShopGoodsRanking', { ...text('排行榜', '/addon/shop/pages/goods/rank'), num: 3 }),
+      plain('ManyGoodsList', {
+        style: 'style-2', margin: { ...margin, bottom: 10 },
+        list: [
+          { title: '推荐', source: 'all', num: 10 },
+          { title: '狗狗', source: 'custom', goods_ids: [1, 13, 14, 11, 12, 8, 15] },
+          { title: '猫咪', source: 'custom', goods_ids: [7, 5, 3, 2, 6, 10, 16] },
+          { title: '用品', source: 'custom', goods_ids: [4, 17, 18, 19, 20, 21] },
+        ],
+      }),
+    ],
+  },
+
+  DIY_SHOP_MEMBER_INDEX: {
+    title: '个人中心',
+    items: [
+      plain('ShopMemberInfo', { margin: { ...margin, top: 0 }, ...head }),
+      card('ShopOrderInfo', { titleStyle: { text: '我的订单' }, moreStyle: { text: '全部订单' } }),
+      card('GraphicNav', { ...text('常用服务'), rowCount: 4, imageSize: 24, list: services }),
+      card('ShopGoodsRecommend', { ...text('为你推荐', '/addon/shop/pages/goods/list'), goodsStyle: { source: 'all', num: 8 }, margin: { ...margin, bottom: 10 } }),
+    ],
+  },
+
+  DIY_SHOP_GOODS_DETAIL: {
+    title: '商品详情',
+    global: { bottomTabBar: { isShow: false } },
+    items: [
+      { componentName: 'ShopGoodsDetailBasicInfo', medium: { type: 'square', indicator: true }, saleInfo: ['underlined_price', 'sales'], goodsInfo: {}, menuContent: ['index', 'goods_list', 'cart', 'member'] },
+      card('ShopGoodsDetailPurchaseService', { serviceConfig: ['spec_select', 'delivery', 'guarantee'] }),
+      card('ShopGoodsDetailEvaluate', { isShow: true, num: 2 }),
+      card('ShopGoodsDetailAttr', { isShow: true }),
+      card('ShopGoodsDetailDesc', { isShow: true, margin: { ...margin, bottom: 10 } }),
+      { componentName: 'SvipGuideBar', enabled: 1 },
+      { componentName: 'ShopGoodsDetailBottom', menuContent: ['service', 'collect', 'cart'], cartName: '加入购物车', buyName: '立即购买' },
+    ],
+  },
+
+  DIY_SHOP_POINT_INDEX: landing('积分商城', 'membership'),
+  DIY_FRIEND_HELP_INDEX: landing('好友助力', 'group-buying'),
+  DIY_PINTUAN_INDEX: landing('拼团', 'group-buying'),
+  DIY_SECKILL_INDEX: landing('限时秒杀', 'flash-sale'),
+  DIY_SHOP_GIFTCARD_INDEX: landing('礼品卡', 'membership'),
+  DIY_SHOP_FENXIAO_ZONE: landing('分销专区', 'new-season'),
+}
+
+designs.DIY_PINTUAN_MEMBER_INDEX = designs.DIY_SECKILL_MEMBER_INDEX = designs.DIY_SHOP_GIFTCARD_MEMBER_INDEX = designs.DIY_SHOP_MEMBER_INDEX!
+
+/** One of every kind, to look at them side by side: app/pages/index/diy?name=DIY_SAMPLES. */
+designs.DIY_SAMPLES = {
+  title: '组件一览',
+  global: { topStatusBar: { isShow: true, style: 'style-1', textAlign: 'center' }, copyright: { isShow: true, textColor: '#636E79' }, bottomTabBar: { isShow: false } },
+  items: [
+    card('Notice', { list: [{ text: '国庆期间正常发货，快递可能延迟一到两天', link: {} }, { text: '满199减30，可与优惠券同享', link: link('领券', '/addon/shop/pages/coupon/list') }], interval: 4 }),
+    plain('Text', { text: '秋天该换粮了', subText: '七天过渡，肠胃更舒服', textAlign: 'left' }),
+    plain('RubikCube', {
+      layout: '1+2', imageGap: 10, imgRounded: 12,
+      list: ['scenes/picnic.svg', 'pets/dog-corgi.svg', 'pets/cat-orange.svg'].map(name => ({ imgUrl: picture(name), link: link('商品列表', '/addon/shop/pages/goods/list') })),
+    }),
+    plain('PictureShow', {
+      list: [
+        { text: '汪星人', subText: '吃好跑好', link: {}, pictures: [{ imgUrl: picture('goods/dog-food.svg') }, { imgUrl: picture('goods/ball.svg') }] },
+        { text: '喵星人', subText: '爬高睡好', link: {}, pictures: [{ imgUrl: picture('goods/cat-tree.svg') }, { imgUrl: picture('goods/bed.svg') }] },
+      ],
+    }),
+    card('ActiveCube', {
+      ...text('正在进行'),
+      list: [
+        { text: '满199减30', subText: '全场参加', btnText: '去凑单', imgUrl: picture('goods/cat-food.svg'), link: link('商品列表', '/addon/shop/pages/goods/list') },
+        { text: '玩具3件9折', subText: '混搭也算', btnText: '去看看', imgUrl: picture('goods/feather-toy.svg'), link: link('商品列表', '/addon/shop/pages/goods/list') },
+      ],
+    }),
+    plain('HotArea', { imgUrl: picture('banners/group-buying.svg'), areas: [{ left: 0, top: 0, width: 50, height: 100, link: link('首页', '/app/pages/index/index') }] }),
+    plain('HorzLine', { borderColor: '#CBD2D9', borderWidth: 1, borderStyle: 'dashed' }),
+    card('RichText', { html: '<h3>换粮怎么换</h3><p>第一天新粮占<strong>四分之一</strong>，每两天加一点，七天换完。</p><table><tr><td>第1–2天</td><td>25%</td></tr><tr><td>第3–4天</td><td>50%</td></tr><tr><td>第5–6天</td><td>75%</td></tr></table>' }),
+    card('SingleRecommend', { ...text('本周主推'), subTitleStyle: { text: '店长自己也在用' }, source: 'custom', goods_ids: [4], btnStyle: { text: '立即购买' } }),
+    couponRow, hot, newcomer,
+    plain('HorzBlank', { height: 20 }),
+    plain('GoodsList', { style: 'style-1', source: 'all', num: 4, ...text('列表样式') }),
+    plain('FloatBtn', { side: 'right', offset: 90, imageSize: 44, list: [{ imgUrl: picture('nav/coupon.svg'), link: link('领券中心', '/addon/shop/pages/coupon/list') }] }),
+  ],
+}
+
+/** Sixty widgets on one page, to see that it stays smooth. */
+designs.DIY_LONG = {
+  title: '长页面',
+  items: Array.from({ length: 60 }, (_, index) => designs.DIY_SAMPLES!.items[index % (designs.DIY_SAMPLES!.items.length - 1)]!),
+}
+
+const names = Object.keys(designs)
+
+const usualGlobal = {
+  pageStartBgColor: '#F6F6F6', pageEndBgColor: '', pageGradientAngle: 'to bottom', bgUrl: '', bgHeightScale: 0,
+  topStatusBar: { isShow: false }, popWindow: { show: false }, copyright: { isShow: false, textColor: '#636E79' },
+  bottomTabBar: { isShow: true, designNav: { title: '蓝榆舍', key: 'app' } },
+}
+
+/** A page of the page builder, as the server sends it. */
+export function pageDesign(name: string) {
+  const { title, items, global, share } = designs[name]!
+  return {
+    id: names.indexOf(name) + 1,
+    name,
+    mode: 'diy',
+    title,
+    page: '',
+    share: share ? JSON.stringify({ wechat: share, weapp: share }) : '',
+    value: JSON.stringify({
+      global: { title, ...usualGlobal, ...global },
+      value: items.map((item, index) => ({ id: `${name}-${index + 1}`, ...item })),
+    }),
+  }
+}
+
+export default function design(api: Api) {
+  api.get('diy/diy', (call) => {
+    const { id, name } = query(call)
+    const found = names[Number(id) - 1] ?? names.find(known => known === name)
+    return found ? ok(pageDesign(found)) : fail('页面不存在')
+  })
+}
