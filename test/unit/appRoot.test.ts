@@ -1,0 +1,83 @@
+import { describe, expect, it, vi } from 'vitest'
+import { useAppRoot } from '@/app/root'
+import { useMemberStore } from '@/stores/member'
+import { useSystemStore } from '@/stores/system'
+import { openPage } from './support/framework'
+import { phone, shop } from './support/phone'
+
+/** Starts the app as the framework does: launch, then show, with the same options. */
+function start(options: { path?: string; query?: Record<string, string> } = {}) {
+  const launched = { path: 'app/pages/index/index', query: {}, ...options }
+  const app = openPage(useAppRoot)
+  app.fire('onLaunch', launched)
+  app.fire('onShow', launched)
+  return app
+}
+const initDone = () => vi.waitFor(() => expect(useSystemStore().initStatus).toBe('finish'))
+const binds = () => shop.log('shop_fenxiao/fenxiao_member/bind_pid').map(({ body }) => body)
+const logIn = (member = 1) => { useMemberStore().token = `member-${member}-x` }
+
+it('reads the site once, takes up the stored login and offers updates', async () => {
+  phone.storage.set('wapToken', 'member-2-x')
+  phone.storage.set('isBindMobile', true)
+  start()
+  await initDone()
+  await vi.waitFor(() => expect(useMemberStore().info?.member_id).toBe(2))
+  expect(['init', 'app/newversion', 'member/member'].map(path => shop.log(path).length)).toEqual([1, 1, 1])
+  expect(phone.storage.has('isBindMobile')).toBe(false)
+})
+
+it('starts even with a scene that can\'t be decoded', async () => {
+  start({ query: { scene: '%E0%A4%A' } })
+  await initDone()
+})
+
+it('tells the pages that the member may be back from paying', () => {
+  const back = vi.fn()
+  uni.$on('checkIsReturnAfterPayment', back)
+  const { fire } = start()
+  phone.storage.set('paymenting', true)
+  fire('onShow', {})
+  expect(back).toHaveBeenCalledTimes(1)
+})
+
+describe('who sent the member', () => {
+  it('is bound once after the login, though launch and show both ask', async () => {
+    const query = { mid: '12', from: 'poster' }
+    start({ query })
+    await initDone()
+    expect(binds()).toEqual([])
+    expect([phone.storage.get('pid'), phone.storage.get('fenxiao_source')]).toEqual(['12', 'poster'])
+
+    logIn()
+    for (let run = 0; run < 2; run++) {
+      start({ query })
+      await vi.waitFor(() => expect(phone.storage.get('fenxiao_pid_bind_done_12')).toBe(1))
+    }
+    expect(binds()).toEqual([{ pid: 12, source: 'poster' }])
+  })
+
+  it.each([
+    ['a scanned code', { scene: encodeURIComponent('mid-7&from-qr') }, { pid: 7, source: 'qr' }],
+    ['a scanned code before the link', { mid: '5', scene: 'mid-9&from-a-b' }, { pid: 9, source: 'a' }],
+    ['no member', { mid: '0' }, undefined],
+    ['no number', { mid: 'abc' }, undefined],
+  ])('is read from %s', async (_, query, bound) => {
+    logIn()
+    start({ query })
+    await initDone()
+    expect(binds()).toEqual(bound ? [bound] : [])
+  })
+
+  it('is asked for again after a refusal, without a word to the member', async () => {
+    logIn()
+    shop.trouble({ path: '*bind_pid', code: 0, msg: '不能绑定' })
+    start({ query: { mid: '12' } })
+    await vi.waitFor(() => expect(binds()).toHaveLength(1))
+    await initDone()
+    expect(phone.toasts()).not.toContain('不能绑定')
+    shop.trouble()
+    start({ query: { mid: '12' } })
+    await vi.waitFor(() => expect(phone.storage.get('fenxiao_pid_bind_done_12')).toBe(1))
+  })
+})
