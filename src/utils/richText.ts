@@ -36,6 +36,12 @@ const readCharacters = (text: string) => text
 
 const webAddress = (value: string) => (/^https?:\/\//i.test(value) ? value : '')
 
+/** A picture may also lie on the shop's own host. */
+const pictureAddress = (value: string) => {
+  const address = resolveImageUrl(value.replace(/^\/\//, 'https://'))
+  return /^\/(?!\/)/.test(address) ? address : webAddress(address)
+}
+
 /** An attribute's text as the server meant it. */
 const plain = (value: string) => friendlyAttrValue(value).replace(/&amp;/g, '&').trim()
 
@@ -48,11 +54,11 @@ const filter = new FilterXSS({
 
   safeAttrValue(tag, name, value, css) {
     if (name === 'href') return escapeAttrValue(webAddress(plain(value)))
-    if (name === 'src') return escapeAttrValue(webAddress(resolveImageUrl(plain(value))))
+    if (name === 'src') return escapeAttrValue(pictureAddress(plain(value)))
     if (name !== 'style') return escapeAttrValue(plain(value))
     const style = css.process(plain(value)).replace(/[^;]*(url|expression)\s*\([^;]*;?/gi, '')
     // A fixed width is made for a desk's screen; only pictures and table cells keep theirs, within the text.
-    return escapeAttrValue(['img', 'td', 'th', 'col'].includes(tag) ? style : style.replace(/(^|;)\s*(max-)?width:[^;]*/gi, '$1'))
+    return escapeAttrValue(['img', 'td', 'th', 'col'].includes(tag) ? style : style.replace(/(^|;\s*)(max-)?width:[^;]*;?\s*/gi, '$1'))
   },
 })
 

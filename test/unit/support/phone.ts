@@ -173,6 +173,15 @@ const calls = {
     ...phone.answers.getSystemInfoSync as object,
   }),
   upx2px: (length: number) => length / 2,
+  /** Measures of the page; longer than the screen unless a test says otherwise. */
+  createSelectorQuery: () => {
+    const query = { exec: () => {}, selectViewport: () => ({ fields }) }
+    const fields = (_wanted: object, tell: Callback) => {
+      tell({ height: 812, scrollHeight: 4000, ...phone.answers.viewport as object })
+      return query
+    }
+    return query
+  },
 }
 
 // Whatever else the app asks is written down and succeeds, unless the test gives another answer.

@@ -1,0 +1,43 @@
+import { describe, expect, it } from 'vitest'
+import { appEnv } from '@/utils/env'
+import { cleanHtml } from '@/utils/richText'
+
+describe('HTML from the server', () => {
+  const limits = 'style="max-width:100%;height:auto;vertical-align:top"'
+
+  it.each([
+    ['script', '<p>a<script>alert(1)</script>b</p>', '<p>ab</p>'],
+    ['split script', '<scr<script>ipt>alert(1)</script>', '&lt;scr'],
+    ['handler', '<img src="https://x.cn/a.png" onerror="alert(1)">', `<img src="https://x.cn/a.png" ${limits}>`],
+    ['handler after a slash', '<img/onerror=alert(1)/src=x>', ''],
+    ['handler behind a written quote', '<img alt="a&quot; onerror=&quot;alert(1)">', `<img alt="a&quot; onerror=&quot;alert(1)" ${limits}>`],
+    ['frame', 'a<iframe src="https://x.cn"></iframe>', 'a'],
+    ['vector picture', '<svg onload="alert(1)"><a href="https://x.cn">x</a></svg>', ''],
+    ['script address', '<a href="javascript:alert(1)">x</a>', '<a href>x</a>'],
+    ['script address in characters', '<a href="&#106;avascript&colon;alert(1)">x</a>', '<a href>x</a>'],
+    ['script address with a tab', '<a href="java\tscript:alert(1)">x</a>', '<a href>x</a>'],
+    ['data address', '<a href="data:text/html,<script>alert(1)</script>">x</a>', '<a href>x</a>'],
+    ['style address', '<p style="background:url(javascript:alert(1))">x</p>', '<p style>x</p>'],
+    ['style over the page', '<div style="position:fixed;top:0;z-index:9">x</div>', '<div style>x</div>'],
+    ['style block', '<style>body{display:none}</style>x', 'x'],
+    ['form', '<form action="https://x.cn"><input name="password"></form>', ''],
+  ])('loses what could act: %s', (_, html, shown) => expect(cleanHtml(html)).toBe(shown))
+
+  it.each([
+    ['colours and sizes', '<p style="color:red;text-align:center">a</p>', '<p style="color:red; text-align:center;">a</p>'],
+    ['a picture within the text', '<img src="https://x.cn/a.png?w=1&amp;h=2" width="1200" style="width:900px">',
+      '<img src="https://x.cn/a.png?w=1&h=2" width="1200" style="width:900px;max-width:100%;height:auto;vertical-align:top">'],
+    ['a table within the text', '<table width="900"><tr><td colspan="2">a</td></tr></table>',
+      '<table width="900" style="width:100%;table-layout:fixed"><tr><td colspan="2">a</td></tr></table>'],
+    ['the width of the text', '<div style="width:1200px;color:red">a</div>', '<div style="color:red;">a</div>'],
+    ['written characters', '5&mdash;10&nbsp;kg &#20013; 1 &lt; 2', '5—10&nbsp;kg 中 1 &lt; 2'],
+  ])('keeps %s', (_, html, shown) => expect(cleanHtml(html)).toBe(shown))
+
+  it.each([
+    ['upload/a.png', `${appEnv.IMG_DOMAIN.replace(/\/$/, '')}/upload/a.png`],
+    ['//x.cn/a.png', 'https://x.cn/a.png'],
+    ['data:image/svg+xml,x', ''],
+  ])('reads the picture %s from %s', (src, address) => expect(cleanHtml(`<img src="${src}">`)).toContain(`src="${address}"`))
+
+  it('shows nothing for a missing text', () => expect([cleanHtml(null), cleanHtml(undefined)]).toEqual(['', '']))
+})

@@ -1,0 +1,124 @@
+import { nextTick, ref } from 'vue'
+import { describe, expect, it, vi } from 'vitest'
+import { usePagedRows, type PagedRowsOptions, type RowsPage } from '@/hooks/usePagedRows'
+import { useMemberStore } from '@/stores/member'
+import { openPage } from './support/framework'
+import { phone } from './support/phone'
+
+const settle = () => new Promise(resolve => setTimeout(resolve))
+
+/** A list page over a server that answers when the test says so. */
+function openList(options: PagedRowsOptions<number> = {}) {
+  const asked: { page: number; answer: (page: RowsPage<number> | Error) => Promise<void> }[] = []
+  const load = vi.fn(({ page }: { page: number; limit: number }) => new Promise<RowsPage<number>>((resolve, reject) => {
+    asked.push({
+      page,
+      async answer(reply) {
+        if (reply instanceof Error) reject(reply)
+        else resolve(reply)
+        await settle()
+      },
+    })
+  }))
+  const { page: list, fire } = openPage(() => usePagedRows(load, options))
+  return {
+    list,
+    asked,
+    pages: () => asked.map(({ page }) => page),
+    answer: (reply: RowsPage<number> | Error) => asked[asked.length - 1]!.answer(reply),
+    reachBottom: () => fire('onReachBottom'),
+  }
+}
+
+const numbers = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index)
+
+describe('rows that come page by page', () => {
+  it('brings 23 rows as 10, 20 and 23 and asks no further', async () => {
+    const { list, pages, answer, reachBottom } = openList()
+    expect(list.state.value).toBe('loading')
+    await answer({ rows: numbers(1, 10), total: 23 })
+    reachBottom()
+    reachBottom()
+    await answer({ rows: numbers(11, 20), total: 23 })
+    expect(list.rows.value).toEqual(numbers(1, 20))
+    reachBottom()
+    await answer({ rows: numbers(21, 23), total: 23 })
+    reachBottom()
+    expect(list.rows.value).toEqual(numbers(1, 23))
+    expect(pages()).toEqual([1, 2, 3])
+    expect(list.list.foot).toBe('finished')
+  })
+
+  it.each<[string, RowsPage<number>, boolean]>([
+    ['a full page without a total', { rows: numbers(1, 10) }, true],
+    ['a short page without a total', { rows: numbers(1, 9) }, false],
+    ['a full page that reaches the total', { rows: numbers(1, 10), total: 10 }, false],
+    ['a short page that says more', { rows: numbers(1, 3), more: true }, true],
+    ['a full page that says no more', { rows: numbers(1, 10), more: false }, false],
+    ['an empty page, whatever it says', { rows: [], total: 9, more: true }, false],
+  ])('after %s', async (_, page, goesOn) => {
+    const { pages, answer, reachBottom } = openList()
+    await answer(page)
+    reachBottom()
+    expect(pages()).toEqual(goesOn ? [1, 2] : [1])
+  })
+
+  it('asks for the page that failed once more, and knows a first page that never came', async () => {
+    const { list, pages, answer, reachBottom } = openList()
+    await answer(new Error('offline'))
+    expect(list.state.value).toBe('failed')
+    list.more()
+    expect(list.state.value).toBe('loading')
+    await answer({ rows: numbers(1, 10) })
+    reachBottom()
+    await answer(new Error('offline'))
+    expect([list.state.value, list.list.foot]).toEqual(['rows', 'failed'])
+    // Scrolling doesn't hammer a server in trouble.
+    reachBottom()
+    list.more()
+    expect(pages()).toEqual([1, 1, 2, 2])
+  })
+
+  it('shows no row of a former filter, not even a late one', async () => {
+    const status = ref(1)
+    const { list, asked, pages, answer, reachBottom } = openList({ filter: status })
+    await answer({ rows: numbers(1, 10) })
+    reachBottom()
+    status.value = 2
+    await nextTick()
+    expect([list.rows.value, list.state.value]).toEqual([[], 'loading'])
+    await asked[1]!.answer({ rows: numbers(11, 20) })
+    expect([list.rows.value, list.state.value]).toEqual([[], 'loading'])
+    await answer({ rows: [] })
+    expect(list.state.value).toBe('empty')
+    expect(pages()).toEqual([1, 2, 1])
+  })
+
+  it('keeps its rows through a reload until page 1 has come', async () => {
+    const { list, answer } = openList()
+    await answer({ rows: numbers(1, 10) })
+    list.reload()
+    expect(list.rows.value).toEqual(numbers(1, 10))
+    await answer({ rows: [7] })
+    expect(list.rows.value).toEqual([7])
+  })
+
+  it('asks nothing for a guest and loads after the login', async () => {
+    const { list, pages, answer } = openList({ member: true })
+    await settle()
+    expect([list.state.value, pages()]).toEqual(['empty', []])
+    useMemberStore().token = 'a-login'
+    await nextTick()
+    await answer({ rows: [1] })
+    expect(list.rows.value).toEqual([1])
+  })
+
+  it('loads on by itself while the rows leave room on the screen', async () => {
+    phone.answers.viewport = { scrollHeight: 812 }
+    const { pages, answer } = openList()
+    await answer({ rows: numbers(1, 10) })
+    phone.answers.viewport = { scrollHeight: 1200 }
+    await answer({ rows: numbers(11, 20) })
+    expect(pages()).toEqual([1, 2])
+  })
+})
