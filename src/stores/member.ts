@@ -26,6 +26,8 @@ export interface MemberProfile {
 export interface MemberLevel {
   level_id?: number
   level_name?: string
+  /** Points of growth from which it begins. */
+  growth?: number
 }
 
 /** What the phone-number button of WeChat reports. */
