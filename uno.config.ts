@@ -36,14 +36,11 @@ export default defineConfig({
     borderRadius: { tag: '8rpx', picture: '16rpx', card: '24rpx', sheet: '32rpx', full: '999rpx' },
   },
 
+  // Buttons, bars, sheets and form rows are components: src/components.
   shortcuts: {
     // Page
     'page-ground': 'min-h-full bg-ground text-ink text-body',
     'safe-bottom': 'pb-[env(safe-area-inset-bottom)]',
-    'safe-top': 'pt-[env(safe-area-inset-top)]',
-    'bottom-bar': 'fixed inset-x-0 bottom-0 z-9 bg-card border-t-1px border-t-solid border-line safe-bottom',
-    'bottom-bar-row': 'h-112rpx px-lg flex items-center justify-between gap-sm',
-    'bottom-bar-space': 'h-[calc(112rpx+env(safe-area-inset-bottom))]',
 
     // Parts of a page
     card: 'bg-card rounded-card p-lg',
@@ -51,30 +48,14 @@ export default defineConfig({
     cards: 'flex flex-col gap-md px-lg',
     row: 'min-h-84rpx flex items-center justify-between gap-sm',
     'row-line': 'border-b-1px border-b-solid border-line',
-    'form-row': 'min-h-96rpx flex items-center gap-sm',
-    'form-label': 'w-140rpx flex-shrink-0 text-ink-2',
     tag: 'inline-flex items-center h-36rpx px-xs rounded-tag bg-primary-light text-primary text-tag whitespace-nowrap',
     badge: 'min-w-36rpx h-36rpx px-6rpx rounded-full bg-primary text-white text-tag leading-32rpx text-center border-2rpx border-solid border-card',
     chip: 'inline-flex items-center justify-center min-h-80rpx px-lg rounded-picture bg-ground text-ink border-1.5px border-solid border-transparent',
     'chip-on': 'bg-primary-light! text-primary! border-primary! font-600',
     'chip-off': 'text-off!',
-    sheet: 'bg-card rounded-t-sheet p-xl safe-bottom',
-    dialog: 'w-600rpx bg-card rounded-sheet p-xl',
     picture: 'block rounded-picture bg-ground',
     touch: 'min-w-80rpx min-h-80rpx inline-flex items-center justify-center',
 
-    // Buttons: on a <button> or a <view>
-    btn: 'flex items-center justify-center gap-xs h-88rpx m-0 px-xl rounded-full text-title leading-none! font-600 whitespace-nowrap active:opacity-80 after:border-none! [&[disabled]]:opacity-40',
-    'btn-main': 'btn bg-primary! text-white!',
-    'btn-second': 'btn bg-primary-light! text-primary!',
-    // The outline is drawn inside, so that the clear border of a small button leaves it visible.
-    'btn-outline': 'shadow-[inset_0_0_0_1px_#CBD2D9]',
-    'btn-quiet': 'btn btn-outline bg-card! text-ink!',
-    'btn-danger': 'btn btn-outline bg-card! text-danger!',
-    // After one of the four: looks 64 high and is 80 to the finger.
-    'btn-small': 'h-80rpx! px-lg! text-body! border-8rpx! border-solid border-transparent! bg-clip-padding!',
-    'btn-off': 'opacity-40! pointer-events-none',
-    'btn-busy': 'opacity-80! pointer-events-none',
   },
 
   content: {
