@@ -1,0 +1,117 @@
+import { renderSVG } from 'uqr'
+import { takeStock, findSku } from '../catalogue'
+import { heldCoupons } from '../coupons'
+import { fail, member, moment, ok, query, rows, type Api, type Call } from '../kit'
+import { allOrders, findOrder, ordersOf, setStatus, STATUS_NAMES } from '../orders'
+import { keepUpload } from '../pictures'
+
+/** What the shop's staff scan, as number and as QR code. */
+const code = (call: Call, text: string) =>
+  ({ code: text, qrcode: keepUpload(call, new File([renderSVG(text)], 'code.svg', { type: 'image/svg+xml' })) })
+
+const steps = ['您的快件已签收，签收人：本人。感谢使用', '快件正在派送，派送员：赵师傅，电话 13700003344', '快件已到达【杭州余杭未来科技城营业部】', '快件离开【杭州转运中心】，发往【杭州余杭未来科技城营业部】', '快件已到达【杭州转运中心】', '商家已发货，快递员已揽收']
+
+export default function order(api: Api) {
+  api.get('shop/order/status', () => ok(Object.fromEntries([1, 2, 3, 5].map(status => [`status_${status}`, { name: STATUS_NAMES[status as 1], status }]))))
+
+  api.get('shop/order/count', (call) => {
+    const orders = ordersOf(call)
+    const count = (test: (order: typeof orders[number]) => boolean) => orders.filter(test).length
+    return ok({
+      1: count(order => order.status === '1'),
+      2: count(order => order.status === '2'),
+      3: count(order => order.status === '3'),
+      5: count(order => order.status === '5' && !order.is_evaluate),
+      refund: count(order => order.order_goods.some(row => row.status === '2')),
+    })
+  })
+
+  api.get('shop/order', (call) => {
+    const asked = query(call)
+    return ok(rows(ordersOf(call).filter(order =>
+      (!asked.status || order.status === asked.status)
+      && (!asked.activity_type || order.activity_type === asked.activity_type)
+      && order.order_goods.some(row => row.goods_name.includes(asked.body ?? ''))), asked))
+  })
+
+  api.get('shop/order/:id{\\d+}', call => ok(findOrder(call, call.req.param('id'))))
+
+  api.put('shop/order/close/:id', (call) => {
+    const order = findOrder(call, call.req.param('id'))
+    if (order.status !== '1') return fail('订单状态已变化，请刷新后重试')
+    setStatus(order, -1)
+    order.close_type_name = '买家关闭'
+    for (const row of order.order_goods) takeStock(call, findSku(row.sku_id)!.sku, -row.num)
+    const coupon = heldCoupons(call).find(({ id }) => id === order.held_coupon_id)
+    if (coupon) coupon.used = false
+    return ok(null, '订单已关闭')
+  })
+
+  api.put('shop/order/finish/:id', (call) => {
+    const order = findOrder(call, call.req.param('id'))
+    if (order.status !== '3') return fail('订单状态已变化，请刷新后重试')
+    setStatus(order, 5)
+    order.is_can_invoice = 1
+    return ok(null, '已确认收货')
+  })
+
+  api.delete('shop/order/delete/:id', (call) => {
+    const order = findOrder(call, call.req.param('id'))
+    if (order.status !== '-1') return fail('只能删除已关闭的订单')
+    const all = allOrders(call)
+    all.splice(all.indexOf(order), 1)
+    return ok(null, '删除成功')
+  })
+
+  api.get('shop/config/invoice', () => ok({ is_invoice: 1, invoice_type: ['1', '2'], invoice_content: ['商品明细', '宠物用品'] }))
+
+  api.get('shop/order/logistics', (call) => {
+    const { id } = query(call)
+    const order = ordersOf(call).find(({ order_delivery }) => order_delivery.some(parcel => parcel.id === Number(id)))
+    const parcel = order?.order_delivery.find(parcel => parcel.id === Number(id))
+    if (!order || !parcel) return fail('包裹不存在')
+    const number = parcel.express_number ?? ''
+    const company = { XD: '迅达速递', FY: '飞榆速运' }[number.slice(0, 2)] ?? '和通快递'
+    const known = order.status === '5' ? steps : steps.slice(number.startsWith('FY') ? 3 : 1)
+    return ok({
+      sub_delivery_type: parcel.sub_delivery_type,
+      company: { company_name: company },
+      express_number: number,
+      traces: { success: number ? 1 : 0, list: number ? known.map((remark, index) => ({ remark, datetime: moment(-0.2 - index * 0.4) })) : [] },
+    })
+  })
+
+  api.get('shop/delivery/track_of_local', (call) => {
+    const order = ordersOf(call).find(({ order_no }) => order_no === query(call).trade_no)
+    if (!order?.show_local_delivery_info) return ok(null)
+    const shop = { latitude: 30.2846, longitude: 120.0163 }
+    const home = { latitude: Number(order.taker_latitude), longitude: Number(order.taker_longitude) }
+    const rider = { latitude: 30.2861, longitude: 120.0149 }
+    return ok({
+      center: rider,
+      points: [
+        { ...shop, icon_path: 'upload/site/icon.svg', callout: { content: '' } },
+        { ...home, icon_path: 'upload/people/member-2.svg', callout: { content: '收货地址' } },
+        { ...rider, icon_path: 'upload/people/member-4.svg', callout: { content: '骑手正在配送' } },
+      ],
+      // Latitude and longitude of the start, then steps in millionths of a degree.
+      driving: { routes: [{ polyline: [30.2846, 120.0163, 600, -200, 500, -700, 400, -500, 500, -900, 500, -800] }] },
+      expected_finish_time: `${moment(0.02).slice(11, 16)} 前送达`,
+    })
+  })
+  api.post('shop/delivery/map_ticket', (call) => {
+    member(call)
+    return ok({ ticket: 'demo-map-ticket' })
+  })
+
+  api.get('verify', (call) => {
+    const { type, data = {} } = query<{ type?: string, data?: { order_id?: string, order_goods_id?: string } }>(call)
+    if (type === 'shopPickUpOrder') {
+      const order = findOrder(call, data.order_id)
+      return ok(order.delivery_type === 'store' && order.status === '2' ? [code(call, `6207${String(order.order_id).padStart(4, '0')}1358`)] : [])
+    }
+    const row = ordersOf(call).flatMap(({ order_goods }) => order_goods).find(({ order_goods_id }) => order_goods_id === Number(data.order_goods_id))
+    if (!row?.is_verify) return ok([])
+    return ok(Array.from({ length: row.num - row.verify_count }, (_, index) => code(call, `88${row.order_goods_id}${4021 + index * 1733}`)))
+  })
+}
