@@ -55,7 +55,6 @@ export default defineConfig({
     'chip-off': 'text-off!',
     picture: 'block rounded-picture bg-ground',
     touch: 'min-w-80rpx min-h-80rpx inline-flex items-center justify-center',
-
   },
 
   content: {

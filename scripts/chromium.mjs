@@ -1,4 +1,4 @@
-import { execFileSync } from 'node:child_process'
+import { spawnSync } from 'node:child_process'
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
@@ -18,34 +18,26 @@ export function findChromium() {
   }
 }
 
-const works = (command, ...args) => {
-  try {
-    return execFileSync(command, args, { encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] })
-  }
-  catch {
-    return ''
-  }
-}
+const run = (command, ...args) => spawnSync(command, args, {
+  encoding: 'utf8',
+  stdio: ['ignore', 'pipe', 'inherit'],
+  env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+})
 
 /** Installs the browser and a font with Chinese characters where they are missing and this user may; gives a line for the user otherwise. */
 export function prepareChromium() {
+  const fonts = run('fc-list', ':lang=zh')
   const missing = [
-    !findChromium() && 'chromium',
-    !works('fc-list', ':lang=zh').trim() && process.platform === 'linux' && 'fonts-noto-cjk',
-  ].filter(Boolean)
+    ...findChromium() ? [] : ['chromium', 'fontconfig'],
+    // Without the program that lists fonts there is also no font installed by hand.
+    ...process.platform !== 'linux' || fonts.stdout?.trim() ? [] : ['fontconfig', 'fonts-noto-cjk'],
+  ]
   if (!missing.length) return
-  if (process.getuid?.() === 0 && works('apt-get', '--version')) {
-    console.log(`Installing ${missing.join(' and ')} …`)
-    const apt = (...args) => execFileSync('apt-get', args, {
-      stdio: ['ignore', 'ignore', 'inherit'],
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-    })
-    try {
-      apt('update', '-qq')
-      apt('install', '-y', '-qq', ...missing)
-      return
-    }
-    catch { /* told below */ }
+  const names = [...new Set(missing)].join(' ')
+  if (process.getuid?.() === 0 && run('apt-get', '--version').status === 0) {
+    console.log(`Installing ${names} …`)
+    run('apt-get', 'update', '-qq')
+    if (run('apt-get', 'install', '-y', '-qq', ...names.split(' ')).status === 0) return
   }
-  return `Please install ${missing.join(' and ')} (on Debian: sudo apt-get install ${missing.join(' ')}), or set CHROMIUM to a browser's path.`
+  return `please install ${names} (on Debian: sudo apt-get install ${names}), or set CHROMIUM to a browser's path.`
 }
