@@ -1,0 +1,146 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { useLocation } from '@/hooks/useLocation'
+import { useSystemStore } from '@/stores/system'
+import { android, playAndroid } from './support/android'
+import { openPage } from './support/framework'
+import { phone, shop } from './support/phone'
+
+const MINUTE = 60_000
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.parse('2026-05-01T10:00:00+08:00') })
+  playAndroid()
+  android.setting = 'authorized'
+  phone.answers.getLocation = { latitude: 30.274, longitude: 120.155 }
+})
+afterEach(() => {
+  vi.runAllTimers()
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+  vi.unstubAllGlobals()
+})
+
+const settle = () => vi.advanceTimersByTimeAsync(100)
+const stored = () => phone.storage.get('location_address') as { latitude?: string; valid_time: number } | undefined
+const located = () => phone.asked('getLocation').length
+
+describe('the located address', () => {
+  it('is kept while it is refreshed in time, and located anew afterwards', async () => {
+    const system = useSystemStore()
+    system.mapConfig.valid_time = 30
+    const { page } = openPage(() => useLocation())
+
+    await page.refresh()
+    await settle()
+    expect(system.diyAddressInfo).toMatchObject({ latitude: '30.274', longitude: '120.155', full_address: expect.stringContaining('市') })
+
+    for (let visit = 0; visit < 2; visit++) {
+      vi.setSystemTime(Date.now() + 29 * MINUTE)
+      await page.refresh()
+    }
+    expect(located()).toBe(1)
+
+    vi.setSystemTime(Date.now() + 31 * MINUTE)
+    phone.answers.getLocation = { latitude: 30.3, longitude: 120.1 }
+    await page.refresh()
+    await settle()
+    expect(located()).toBe(2)
+    expect(stored()?.latitude).toBe('30.3')
+  })
+
+  it.each([
+    ['the map is off', () => { useSystemStore().mapConfig.is_open = 0 }],
+    ['leave was never given', () => { android.setting = 'denied' }],
+    ['the member picks a point by hand', () => { phone.storage.set('manually_select_location_from_map', true) }],
+  ])('is not looked for while %s', async (_name, prepare) => {
+    const { page } = openPage(() => useLocation())
+    prepare()
+    await page.refresh()
+    await settle()
+    expect(located()).toBe(0)
+    expect(phone.asked('showModal')).toEqual([])
+  })
+
+  it('is forgotten when the server knows no place there', async () => {
+    phone.storage.set('location_address', { latitude: '0', longitude: '0', valid_time: 0 })
+    shop.trouble({ path: 'area/address_by_latlng', data: {} })
+    await openPage(() => useLocation()).page.refresh()
+    await settle()
+    expect(located()).toBe(1)
+    expect(stored()).toBeUndefined()
+  })
+
+  it('a phone that never answers holds nobody up, and its late answer gives way to a newer one', async () => {
+    const answers: ((position: object) => void)[] = []
+    const { getLocation } = uni
+    Object.assign(uni, { getLocation: ({ success }: { success: (position: object) => void }) => void answers.push(success) })
+    const { page } = openPage(() => useLocation())
+    void page.refresh()
+    await vi.advanceTimersByTimeAsync(14_000)
+    void page.refresh()
+    await settle()
+    expect(answers).toHaveLength(1)
+    await vi.advanceTimersByTimeAsync(1000)
+    void page.refresh()
+    await settle()
+    expect(answers).toHaveLength(2)
+    answers[1]({ latitude: 2, longitude: 2 })
+    answers[0]({ latitude: 1, longitude: 1 })
+    await settle()
+    expect(stored()?.latitude).toBe('2')
+    Object.assign(uni, { getLocation })
+  })
+})
+
+describe('a point picked on the map', () => {
+  it('becomes the located address', async () => {
+    const { page } = openPage(() => useLocation())
+    await page.reposition()
+    expect(phone.asked('navigateTo')).toEqual([expect.objectContaining({ url: '/app/pages/map/index?lat=30.274&lng=120.155' })])
+    uni.$emit('tianmap:select', '30.5,120.5')
+    await settle()
+    expect(stored()?.latitude).toBe('30.5')
+    await vi.advanceTimersByTimeAsync(500)
+    expect(phone.storage.has('manually_select_location_from_map')).toBe(false)
+  })
+
+  it.each(['onShow', 'onUnload'])('is nothing to a page after its %s', hook => {
+    const picked = vi.fn()
+    const opened = openPage(() => useLocation())
+    opened.page.pickPoint({ region_id: 3 }, picked)
+    opened.fire(hook)
+    uni.$emit('tianmap:select', '30.5,120.5')
+    expect(picked).not.toHaveBeenCalled()
+  })
+
+  it('goes to whoever asked last, once', () => {
+    const [first, second] = [vi.fn(), vi.fn()]
+    openPage(() => useLocation()).page.pickPoint({}, first)
+    openPage(() => useLocation()).page.pickPoint({}, second)
+    uni.$emit('tianmap:select', '1,2')
+    uni.$emit('tianmap:select', '3,4')
+    expect(first).not.toHaveBeenCalled()
+    expect(second.mock.calls).toEqual([['1,2']])
+  })
+})
+
+it.each([
+  ['the service is off', 'LOCATIONSWITCHOFF', 'authorized', ['定位服务未开启'], []],
+  ['leave was taken back meanwhile', 'auth deny', 'denied', ['位置权限未开启'], []],
+  ['for no known reason', 'timeout', 'authorized', [], []],
+])('a position that fails because %s', async (_name, message, setting, shows, toasts) => {
+  Object.assign(uni, { getSystemSetting: () => ({}) })
+  phone.storage.set('permission_asked_locationAuthorized', true)
+  phone.answers.showModal = { confirm: false }
+  const { getLocation } = uni
+  Object.assign(uni, {
+    getLocation: ({ fail }: { fail: (failure: object) => void }) => {
+      android.setting = setting as 'denied'
+      fail({ errMsg: `getLocation:fail ${message}` })
+    },
+  })
+  expect(await openPage(() => useLocation()).page.ensure()).toEqual({ ok: false })
+  Object.assign(uni, { getLocation })
+  expect(phone.asked('showModal').map(({ title }) => title)).toEqual(shows)
+  expect(phone.toasts()).toEqual(toasts)
+})
