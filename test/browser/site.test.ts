@@ -1,0 +1,77 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './support/app'
+
+const HOME = /\/(app\/pages\/index\/index)?$/
+/** The app goes to the background and comes to the front again. */
+const showAgain = (page: Page) => page.evaluate(() => {
+  for (const value of ['hidden', 'visible']) {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+})
+
+const failed = '初始化失败：请检查网络或域名配置'
+
+test('the first start asks for the site and a newer version once', async ({ page, shop }) => {
+  await page.goto('/')
+  await expect(page.getByText('今日好价')).toBeVisible()
+  expect(await shop.log('init')).toHaveLength(1)
+  expect(await shop.log('app/newversion')).toHaveLength(1)
+})
+
+test('a server that is away for a while: one message, and all is well when the app is shown again', async ({ page, shop }) => {
+  await page.clock.install()
+  await shop.trouble({ path: 'init', code: 500 })
+  await page.goto('/')
+  for (let tries = 1; tries <= 4; tries++) {
+    await expect.poll(async () => (await shop.log('init')).length).toBe(tries)
+    await expect(page.getByText(failed)).toBeVisible({ visible: tries === 4 })
+    if (tries < 4) await page.clock.runFor(1500 * tries + 100)
+  }
+  await shop.trouble()
+  await showAgain(page)
+  await expect.poll(async () => (await shop.log('init')).length).toBe(5)
+  await page.clock.runFor(5000)
+  await expect(page.getByText('今日好价')).toBeVisible()
+  await expect(page.getByText(failed)).toBeHidden()
+})
+
+test('a login that the server no longer knows ends without a word', async ({ page, shop, loginAs }) => {
+  await shop.trouble({ path: 'member/member', code: 401, msg: '请先登录' })
+  await loginAs(1)
+  await page.goto('/')
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('wapToken'))).toBeNull()
+  await expect(page.getByText('今日好价')).toBeVisible()
+  await expect(page.getByText('请先登录')).toHaveCount(0)
+})
+
+for (const [code, path, text] of [[402, 'close', '站点已关闭，暂时无法访问'], [403, 'nosite', '站点不存在，暂时无法访问']] as const) {
+  test(`answer ${code} leads to the notice, and back home when the site is there again`, async ({ page, shop }) => {
+    await page.goto('/')
+    await expect(page.getByText('今日好价')).toBeVisible()
+    await shop.trouble({ path: '*', code })
+    await showAgain(page)
+    await expect(page.getByText(text)).toBeVisible()
+    await expect(page).toHaveURL(new RegExp(`/app/pages/index/${path}$`))
+
+    await shop.trouble()
+    await showAgain(page)
+    await expect(page.getByText('今日好价')).toBeVisible()
+    await expect(page).toHaveURL(HOME)
+  })
+}
+
+test('who sent a guest is bound once, after the login', async ({ page, shop }) => {
+  const binds = async () => (await shop.log('shop_fenxiao/fenxiao_member/bind_pid')).map(({ body }) => body)
+  const address = '/?mid=12&from=poster'
+  await page.goto(address)
+  await expect(page.getByText('今日好价')).toBeVisible()
+  expect(await binds()).toEqual([])
+
+  await page.evaluate(() => localStorage.setItem('wapToken', 'member-2-test'))
+  for (let start = 0; start < 2; start++) {
+    await page.goto(address)
+    await expect.poll(binds).toEqual([{ pid: 12, source: 'poster' }])
+    await expect(page.getByText('今日好价')).toBeVisible()
+  }
+})
