@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import { getCookie } from 'hono/cookie'
 import { fail, ok, readQuery, type Api, type DemoEnv } from './kit'
+import { mapPage } from './map'
 import { pictures } from './pictures'
 import { endWorld, troubleFor, worldOf, type Trouble } from './world'
 
@@ -86,3 +87,4 @@ demo.delete('/demo/world', (call) => {
 })
 
 pictures(demo)
+mapPage(demo)

@@ -1,7 +1,7 @@
 import { kilometres } from './stores'
 
 /** Points that the shop knows by name; any other point counts as the nearest of them. */
-const places = [
+export const places = [
   { lat: 30.2846, lng: 120.0163, province: '浙江省', city: '杭州市', district: '余杭区', community: '蓝庭小区' },
   { lat: 30.2592, lng: 120.1303, province: '浙江省', city: '杭州市', district: '西湖区', community: '文三新村' },
   { lat: 30.2084, lng: 120.2103, province: '浙江省', city: '杭州市', district: '滨江区', community: '江南苑' },
