@@ -1,5 +1,5 @@
 import { useDiyStore } from '@/stores/diy'
-import { getCurrentRoute, getPageStack, getTopPage } from './currentPage'
+import { getPageStack, getTopPage } from './currentPage'
 import { getHomePath, isTabPage } from './pageTable'
 import { apiClient } from './request'
 import { showToast } from './toast'
