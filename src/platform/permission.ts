@@ -66,11 +66,6 @@ export const holdsAndroidPermission = (permission: string): boolean | undefined 
   }
 }
 
-interface AndroidAnswer {
-  deniedPresent?: string[]
-  deniedAlways?: string[]
-}
-
 /** Android's own permission dialog; gives the refused permissions. Other phones ask at first use: nothing refused. */
 export const askAndroid = async (field: AuthorizationField, permissions: string[]): Promise<string[]> => {
   if (!androidActivity()) return []
