@@ -75,7 +75,7 @@ export default function order(api: Api) {
     const known = order.status === '5' ? steps : steps.slice(number.startsWith('FY') ? 3 : 1)
     return ok({
       sub_delivery_type: parcel.sub_delivery_type,
-      company: { company_name: company },
+      company: { company_name: number ? company : '' },
       express_number: number,
       traces: { success: number ? 1 : 0, list: number ? known.map((remark, index) => ({ remark, datetime: moment(-0.2 - index * 0.4) })) : [] },
     })
