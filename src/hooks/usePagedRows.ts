@@ -71,39 +71,40 @@ export function usePagedRows<Row>(
     void paging?.fillScreen()
   }
 
-  const control = createPagedList(request => void loadPage(request), limit)
+  let loaded = Promise.resolve()
+  const control = createPagedList((request) => { loaded = loadPage(request) }, limit)
   const paging = inSheet ? undefined : usePagedList(onPageScroll, onReachBottom)
   paging?.pagedListInit(control)
 
   let started = false
 
   /**
-   * Starts again at page 1; the rows stay until it has come.
+   * Starts again at page 1, and is done when it has come; until then the rows stay.
    * As the callback of a watcher it gets the new value and the former one: then the rows belong to another choice and go at once.
    */
   function reload(...changed: unknown[]) {
-    if (changed.length > 1) restart()
-    else start()
+    return changed.length > 1 ? restart() : start()
   }
 
   function restart() {
     rows.value = []
     total.value = 0
     settled.value = false
-    start()
+    return start()
   }
 
   function start() {
     started = true
     control.reload()
+    return loaded
   }
 
-  if (filter) watch(filter, restart)
-  if (member) watch(() => memberStore.token, () => started && restart())
+  if (filter) watch(filter, () => void restart())
+  if (member) watch(() => memberStore.token, () => void (started && restart()))
   if (immediate) {
     // Once mounted, a page has read its load options and may have started the list itself.
-    if (getCurrentInstance()) onMounted(() => started || start())
-    else start()
+    if (getCurrentInstance()) onMounted(() => void (started || start()))
+    else void start()
   }
 
   const state = computed<PagedRowsStatus['state']>(() => {
