@@ -12,6 +12,10 @@ export default typescript.config(
       'vue/multi-word-component-names': 'off',
       // What the browser calls an element is the framework's own control here.
       'vue/no-reserved-component-names': 'off',
+      'no-restricted-syntax': ['error', {
+        selector: 'CallExpression[callee.name="onShow"] > :matches(Identifier.arguments, ArrowFunctionExpression[body.type="CallExpression"])',
+        message: 'Use reloadOnShow: coming back from the camera or the album must not undo what was chosen.',
+      }],
     },
   },
   {
