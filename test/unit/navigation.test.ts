@@ -3,8 +3,8 @@ import { useDiyStore } from '@/stores/diy'
 import { useSiteConfigStore } from '@/stores/siteConfig'
 import { openDiyLink } from '@/utils/diyLink'
 import { goBack, goToPage, toastRedirect, type NavigationMode } from '@/utils/navigation'
-import { getHomePath } from '@/utils/pageTable'
-import { phone } from './support/phone'
+import { getHomePath, getMemberCenterPath } from '@/utils/pageTable'
+import { phone, shop } from './support/phone'
 
 const DETAIL = '/addon/shop/pages/goods/detail'
 const moves = () => phone.calls.filter(({ name }) => /^(navigate|redirect|reLaunch|switch)/.test(name))
@@ -68,6 +68,16 @@ it.each([
 ])('home is %s', (_, designs, path) => {
   useSiteConfigStore().tabbarList = designs
   expect(getHomePath()).toBe(path)
+})
+
+it('finds the member centre that the site has bound, and asks no more once it knows', async () => {
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {})
+  shop.trouble({ path: 'diy/diy', code: 0, times: 1 }, { path: 'diy/diy', data: { page: '/addon/shop/pages/member/index' } })
+  expect(await getMemberCenterPath()).toBe('/app/pages/member/index')
+  expect(await getMemberCenterPath()).toBe('/addon/shop/pages/member/index')
+  expect(await getMemberCenterPath()).toBe('/addon/shop/pages/member/index')
+  expect(shop.log('diy/diy')).toHaveLength(2)
+  error.mockRestore()
 })
 
 it('opens links of the page builder: pages of the app, web pages, and nothing else', () => {
