@@ -153,7 +153,13 @@ export const useSystemStore = defineStore('system', () => {
       },
       (failure: unknown) => {
         clearTimeout(watchdog)
-        if (!timedOut) tryFailed(failure, onReady)
+        if (timedOut) return
+        if (isSiteShut(failure)) {
+          initInFlight = false
+          retries = 0
+        } else {
+          tryFailed(failure, onReady)
+        }
       },
     )
     getMenuButtonInfoFn()
@@ -308,6 +314,9 @@ const readMapConfig = (config: InitData['map_config']): MapConfig => ({
   is_open: Number(config.is_open) || 0,
   valid_time: Number(config.valid_time) || 0,
 })
+
+/** The site is closed or unknown: its notice page says so and starts anew when that has changed. */
+const isSiteShut = (failure: unknown) => isRecord(failure) && (failure.code === 402 || failure.code === 403)
 
 /** Whether the answer holds what the app can't start without. */
 function isInitData(data: unknown): data is InitData {

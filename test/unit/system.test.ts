@@ -81,6 +81,17 @@ describe('the site initialisation', () => {
     expect(ready).toHaveBeenCalledOnce()
   })
 
+  it('says nothing of its own while the site is closed, and starts when it is asked again', async () => {
+    shop.trouble({ path: 'init', code: 402, times: 1 }, { path: 'init', data: init })
+    const system = useSystemStore()
+    system.getInitFn()
+    await pass(60_000)
+    expect([tries(), phone.toasts()]).toEqual([1, []])
+    system.getInitFn()
+    await pass(0)
+    expect(system.initStatus).toBe('finish')
+  })
+
   it('takes an answer that comes after its 15 seconds, and then no other', async () => {
     shop.trouble({ path: 'init', data: init, late: 20_000, times: 1 }, { path: 'init', data: { ...init, site_info: { site_addons: {} } }, late: 10_000 })
     const system = useSystemStore()
