@@ -1,3 +1,5 @@
+import { bindReferralCode } from '@/addon/shop_fenxiao/api'
+import { useSystemStore } from '@/stores/system'
 import { singleFlight } from '@/utils/async'
 import { getToken } from '@/utils/currentPage'
 import { apiClient } from '@/utils/request'
@@ -33,4 +35,12 @@ async function bindReferrer() {
     await apiClient.post('shop_fenxiao/fenxiao_member/bind_pid', { pid, source }, { showErrorMessage: false })
     uni.setStorageSync(done, 1)
   }).catch(() => {})
+}
+
+/** Whether members of this site bring friends. */
+export const takesReferralCode = () => useSystemStore().siteAddons.includes('shop_fenxiao')
+
+/** Binds the friend whose code a new member typed, once they are logged in. A refusal shows and holds nobody up. */
+export function bindTypedReferrer(code: string) {
+  if (code) bindReferralCode(code).then(() => uni.$emit('bindReferral:success'), () => {})
 }

@@ -4,6 +4,7 @@ import { appEnv } from '@/utils/env'
 import { goToPage } from '@/utils/navigation'
 import { apiClient, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
+import { forgetWechatIdentity } from '@/utils/wechatIdentity'
 
 export interface MemberProfile {
   member_id: number | string
@@ -41,10 +42,7 @@ const { REQUEST_STORAGE_TOKEN_KEY } = appEnv
 const LOGIN_KEYS = [
   REQUEST_STORAGE_TOKEN_KEY,
   'wap_member_info',
-  'unionid',
   'isBindMobile',
-  'nickname',
-  'avatar',
   'wap_member_mobile',
   'wap_member_id',
   'wap_member_not_control_mobile',
@@ -74,6 +72,7 @@ export const useMemberStore = defineStore('member', () => {
       identityVersion++
       info.value = null
       openRead = null
+      forgetWechatIdentity()
     }
     token.value = newToken
     uni.setStorageSync(REQUEST_STORAGE_TOKEN_KEY, newToken)
@@ -130,6 +129,7 @@ export const useMemberStore = defineStore('member', () => {
     info.value = null
     uni.setStorageSync('autoLoginLock', true)
     LOGIN_KEYS.forEach(key => uni.removeStorageSync(key))
+    forgetWechatIdentity()
 
     const leave = () => {
       if (goHome && !token.value) goToPage({ url: '/app/pages/index/index', mode: 'switchTab' })

@@ -9,6 +9,7 @@ export interface ConfirmOptions {
   title?: string
   content: string
   confirmText?: string
+  cancelText?: string
   /** The confirm button in the warning colour, for what can't be taken back. */
   danger?: boolean
 }
@@ -16,12 +17,13 @@ export interface ConfirmOptions {
 const DANGER = '#C4382B'
 
 /** The phone's own question; false when it is refused or can't be shown. */
-export function askConfirm({ title = '提示', content, confirmText, danger }: ConfirmOptions): Promise<boolean> {
+export function askConfirm({ title = '提示', content, confirmText, cancelText, danger }: ConfirmOptions): Promise<boolean> {
   return new Promise(resolve => {
     uni.showModal({
       title,
       content,
       ...(confirmText ? { confirmText } : {}),
+      ...(cancelText ? { cancelText } : {}),
       confirmColor: danger ? DANGER : accentColor(),
       success: ({ confirm }) => resolve(confirm),
       fail: () => resolve(false),

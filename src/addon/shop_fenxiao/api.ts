@@ -1,0 +1,16 @@
+import { apiClient } from '@/utils/request'
+
+/** How a member stands among those who bring friends. */
+export interface ReferralMember {
+  /** Has a referrer. */
+  is_bind?: boolean | number
+  referrer_mobile?: string
+  referrer_referral_code?: string
+  is_fenxiao?: number
+}
+
+export const getMemberInfo = () => apiClient.get<ReferralMember | null>('shop_fenxiao/fenxiao_member')
+
+/** Makes the member whose code this is the referrer of the one logged in. */
+export const bindReferralCode = (referral_code: string) =>
+  apiClient.post('shop_fenxiao/fenxiao_member/bind_referral_code', { referral_code })

@@ -1,0 +1,66 @@
+import { apiClient } from '@/utils/request'
+import type { WechatIdentity } from '@/utils/wechatIdentity'
+
+export interface Login {
+  token: string
+}
+
+/** A phone number, proven by the code that was sent to it. */
+export interface ProvenMobile {
+  mobile: string
+  mobile_code: string
+  /** Names the message that the code was sent with. */
+  mobile_key: string
+}
+
+export type SmsScene = 'login' | 'register' | 'find_pass' | 'bind_mobile'
+
+export interface SmsRequest {
+  mobile: string
+  captcha_code: string
+  captcha_key: string
+  type: SmsScene
+}
+
+export interface Captcha {
+  captcha_key: string
+  /** Address of the picture. */
+  img: string
+}
+
+const stored = (name: string, key: string) => {
+  const value: unknown = uni.getStorageSync(key)
+  return value ? { [name]: value } : {}
+}
+
+/** Who brought the member here: sent with every login that may create an account. */
+const referrer = () => stored('pid', 'pid')
+/** The logins of the phone's own services also tell by what way. */
+const referral = () => ({ ...referrer(), ...stored('from', 'fenxiao_source') })
+
+export const getCaptcha = () => apiClient.get<Captcha>('captcha')
+
+export const sendSmsCode = (request: SmsRequest) => apiClient.post<{ key: string }>(`send/mobile/${request.type}`, request)
+
+export const loginByUsername = (account: { username: string; password: string }) =>
+  apiClient.post<Login>('login/username', account)
+
+/** Creates the account when nobody has this number. */
+export const loginByMobile = (mobile: ProvenMobile) => apiClient.post<Login>('login/mobile', { ...mobile, ...referrer() })
+
+export const registerByUsername = (account: { username: string; password: string }) =>
+  apiClient.post<Login>('register/username', { ...account, ...referrer() })
+
+export const registerByMobile = (data: ProvenMobile & WechatIdentity & { register_type?: string }) =>
+  apiClient.post<Login>('register/mobile', { ...data, ...referrer() })
+
+export const resetPassword = (data: ProvenMobile & { password: string }) => apiClient.post('password/reset', data)
+
+export const loginByWechat = (data: object) =>
+  apiClient.post<unknown>('wxapp/login', { ...data, ...referral() }, { showErrorMessage: false })
+
+export const loginByApple = (data: object) =>
+  apiClient.post<Partial<Login> | null>('apple/login', { ...data, ...referral() }, { showErrorMessage: false })
+
+export const loginByUniverify = (data: { access_token: string; openid: string }) =>
+  apiClient.post<Partial<Login> | null>('login/univerify', { ...data, ...referral() })

@@ -1,0 +1,7 @@
+export const isMobile = (mobile: string) => /^1[3-9]\d{9}$/.test(mobile)
+
+/** Message key of what is wrong with a phone number, the empty text when nothing is. */
+export const mobileFault = (mobile: string) => (!mobile ? 'mobilePlaceholder' : isMobile(mobile) ? '' : 'mobileError')
+
+/** A phone number as others may see it: 138****6207. */
+export const maskMobile = (mobile = '') => mobile.replace(/^(\d{3})\d{4}/, '$1****')
