@@ -52,6 +52,8 @@ export interface VersionInfo {
   is_forced_upgrade?: number | string
   upgrade_type?: string
   package_path?: string
+  /** Digest of the package: the app installs only what it fits. */
+  package_sha256?: string
 }
 
 /** Which links the scanner may open. */
@@ -206,15 +208,15 @@ export const useSystemStore = defineStore('system', () => {
     siteAddons.value = keysOf(false)
   }
 
-  /** Asks for a newer version of the app; the callback gets it, or null. */
-  function getVersionInfoFn(onAnswer?: (version: VersionInfo | null) => void) {
+  /** Asks for a newer version of the app; the callback gets it, or null, and whether asking failed. */
+  function getVersionInfoFn(onAnswer?: (version: VersionInfo | null, failed: boolean) => void) {
     const { appVersionCode, osName } = readSystemInfo()
     apiClient.get<VersionInfo | null>('app/newversion', { version_code: appVersionCode, platform: osName }).then(
       ({ data }) => {
         versionInfo.value = data ?? null
-        onAnswer?.(versionInfo.value)
+        onAnswer?.(versionInfo.value, false)
       },
-      () => onAnswer?.(null),
+      () => onAnswer?.(null, true),
     )
   }
 

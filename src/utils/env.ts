@@ -8,6 +8,8 @@ export const appEnv = {
   REQUEST_HEADER_TOKEN_KEY: 'token',
   REQUEST_HEADER_CHANNEL_KEY: 'channel',
   APP_VERSION: '1.0.0',
+  /** Where anybody can look up the site's filing number. */
+  FILING_SITE: 'https://beian.miit.gov.cn/',
   WEAPP_PAY_BRIDGE_ENABLED: import.meta.env.VITE_WEAPP_PAY_BRIDGE_ENABLED,
   WEAPP_PAY_BRIDGE_TYPE: import.meta.env.VITE_WEAPP_PAY_BRIDGE_TYPE,
 }

@@ -1,0 +1,53 @@
+import { apiClient } from '@/utils/request'
+
+export type MemberField = 'headimg' | 'nickname' | 'sex' | 'birthday'
+
+/** Changes one thing that the member tells about themselves. */
+export const modifyMemberField = (change: { field: MemberField; value: string | number }) =>
+  apiClient.put('member/field', change)
+
+/** An address of the address book, as lists show it. */
+export interface ListedAddress {
+  id: number
+  name: string
+  mobile: string
+  full_address: string
+  /** The point on the map; both empty (or 0) when the address has none. */
+  lat?: string | number
+  lng?: string | number
+  is_default?: number
+}
+
+/** The whole of an address, as it is edited and saved. */
+export interface MemberAddress {
+  /** 0 for a new one. */
+  id: number
+  name: string
+  mobile: string
+  province_id: number
+  city_id: number
+  district_id: number
+  lat: string
+  lng: string
+  /** Street and house. */
+  address: string
+  /** The region as the map names it. */
+  address_name: string
+  /** Region and street, for lists. */
+  full_address: string
+  is_default: number
+  /** The region as the form shows it. */
+  area: string
+}
+
+export const getAddressList = (query: object = {}) => apiClient.get<ListedAddress[] | null>('member/address', query)
+
+export const getAddress = (id: number | string) => apiClient.get<Partial<MemberAddress> | null>(`member/address/${id}`)
+
+export const addMemberAddress = (address: MemberAddress) =>
+  apiClient.post<{ id?: number } | null>('member/address', address, { showSuccessMessage: true })
+
+export const editMemberAddress = (address: MemberAddress) =>
+  apiClient.put<{ id?: number } | null>(`member/address/${address.id}`, address, { showSuccessMessage: true })
+
+export const deleteMemberAddress = (id: number) => apiClient.delete(`member/address/${id}`)

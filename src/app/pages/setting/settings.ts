@@ -1,0 +1,16 @@
+import type { ReferralMember } from '@/addon/shop_fenxiao/api'
+import type { CopyrightInfo } from '@/stores/system'
+
+export const languages = [
+  { value: 'zh-Hans', text: '简体中文' },
+  { value: 'en', text: 'English' },
+]
+
+/** The friend who brought the member, as the row shows them; empty while nobody is bound. */
+export function referrerText({ is_bind, referrer_mobile, referrer_referral_code }: ReferralMember): string {
+  if (!is_bind || !referrer_mobile) return ''
+  return referrer_mobile + (referrer_referral_code ? `(${referrer_referral_code})` : '')
+}
+
+/** The number under which the app is registered, else that of the site. */
+export const filingNumber = (site: CopyrightInfo | null) => site?.icp_app || site?.icp || ''
