@@ -18,3 +18,6 @@ export const device = (): Device => {
   if (onHarmony()) return 'harmony'
   return readSystemInfo().platform === 'ios' ? 'ios' : 'android'
 }
+
+/** Where the page came from; a phone's app came from nowhere. */
+export const pageOrigin = () => (inBrowser() ? globalThis.location?.origin ?? '' : '')

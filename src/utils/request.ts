@@ -43,7 +43,7 @@ export interface RequestOptions {
   fileKind?: FileKind
 }
 
-export type FileKind = 'image' | 'video'
+export type FileKind = 'image' | 'video' | 'audio'
 
 export interface UploadOptions {
   filePath?: string
@@ -141,10 +141,9 @@ export class ApiClient {
     options: RequestOptions = {},
   ): Promise<ApiResponse<T>> {
     const { authToken, timeout, showSuccessMessage } = options
-    const { fileKind = options.fileKind, showErrorMessage = options.showErrorMessage, ...parts } = upload
+    const { fileKind: kind = options.fileKind ?? 'image', showErrorMessage = options.showErrorMessage, ...parts } = upload
     const header = this.requestInterceptors(authToken)
     const identity = this.captureIdentity(header, authToken)
-    const kind: FileKind = fileKind === 'video' ? 'video' : 'image'
     const tell = (text: string) => {
       if (showErrorMessage !== false) showToast(text)
     }
@@ -231,12 +230,13 @@ export class ApiClient {
     const { statusCode, errMsg, errmsg } = (error ?? {}) as { statusCode?: unknown; errMsg?: unknown; errmsg?: unknown }
     const status = Number(statusCode) || 0
     const message = String(errMsg || errmsg || '')
-    if (status === 413) return translateOr('uploadFileTooLarge', '文件体积过大，超出服务器限制，上传失败，请压缩或更换后重试')
+    const tooLarge = /exceed|too large|maximum size|size\s?limit/i.test(message)
+    if (status === 413 || (tooLarge && kind === 'audio')) return fileTooLargeText()
     if (/file not found|no such file|not exist|permission denied|not readable/i.test(message))
       return translateOr('uploadFileNotReadable', '读取所选文件失败，请重新选择')
     if (/timed?\s*out/i.test(message)) return translateOr('uploadTimeout', '上传超时，请检查网络后重试')
     if (/abort|cancel/i.test(message)) return translateOr('uploadAborted', '上传已取消')
-    if (/exceed|too large|maximum size|size\s?limit/i.test(message))
+    if (tooLarge)
       return kind === 'video'
         ? translateOr('uploadVideoTooLarge', '视频体积过大，上传失败，请压缩后重试')
         : translateOr('uploadImageTooLarge', '图片体积过大，上传失败，请压缩或更换后重试')
@@ -285,6 +285,9 @@ const isShown = (page: string) => getCurrentRoute().includes(page.slice(1))
 
 const uploadFailedText = () => translateOr('uploadFailed', '上传失败，请稍后重试')
 
+const fileTooLargeText = () =>
+  translateOr('uploadFileTooLarge', '文件体积过大，超出服务器限制，上传失败，请压缩或更换后重试')
+
 const readReply = <T>(body: unknown): ApiResponse<T> | null =>
   typeof body === 'object' && body !== null && !Array.isArray(body) ? (body as ApiResponse<T>) : null
 
@@ -297,6 +300,7 @@ function transportFailure(errMsg: string, data: unknown) {
 }
 
 function tooLargeText(kind: FileKind, limitKB: number) {
+  if (kind === 'audio') return fileTooLargeText()
   const text =
     kind === 'video'
       ? translateOr('uploadVideoTooLargeLimit', '视频体积过大（最大 %s），上传失败，请压缩或更换后重试')

@@ -1,0 +1,29 @@
+import { defineStore } from 'pinia'
+import { fetchAiMemberSummary, type CardSummary } from '@/addon/ai_member_card/api'
+import { takeIdentity, type LoginIdentity } from '@/utils/identity'
+
+const FRESH_MS = 60_000
+
+/** What the member's AI cards unlock, remembered for a minute so that not every tap has to ask. */
+export const useCardSummaryStore = defineStore('aiCardSummary', () => {
+  let known: { summary: CardSummary; at: number; identity: LoginIdentity } | null = null
+
+  /** Null when it can't be read. */
+  async function read(): Promise<CardSummary | null> {
+    const at = Date.now()
+    if (known && at - known.at < FRESH_MS && known.identity.holds()) return known.summary
+    known = null
+    const identity = takeIdentity()
+    const summary = await fetchAiMemberSummary().then(({ data }) => data, () => null)
+    if (typeof summary !== 'object' || !summary || !identity.holds()) return null
+    known = { summary, at, identity }
+    return summary
+  }
+
+  /** Call it where the member may get a card: they come back and expect to use it at once. */
+  function forget() {
+    known = null
+  }
+
+  return { read, forget }
+})

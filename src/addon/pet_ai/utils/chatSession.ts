@@ -1,0 +1,337 @@
+import type { PetAiDataSource } from '@/addon/pet_ai/api'
+import { createTicket } from '@/utils/async'
+import type { ApiResponse } from '@/utils/request'
+import { showToast } from '@/utils/toast'
+import { isPointShortage, parseMemberGateCode, type MemberGateMode } from './memberGate'
+import { requirePetSelection } from './petSelection'
+import type { ChatConversation, ChatMessage, PetProfile } from './records'
+import { classifyChatTopic, normalizeGuardText, type GuardVerdict } from './topicGuard'
+
+const SHOWN_CONVERSATIONS = 20
+
+/**
+ * One chat page: the pet talked about, the open conversation and the list of earlier ones. Hold it in `reactive`.
+ * Whatever arrives after the member moved on (stopped, another pet, another conversation) is dropped.
+ */
+export class ChatSession {
+  pet: PetProfile | null = null
+  pets: PetProfile[] = []
+  suggestions: string[] = []
+  /** Oldest first. */
+  messages: ChatMessage[] = []
+  /** Newest first. */
+  conversations: ChatConversation[] = []
+  /** Empty until the first question of a new conversation went out. */
+  conversationId = ''
+  suggestionCursor = '0'
+  sending = false
+  historyLoading = false
+  historyError = ''
+  /** The last answer failed for want of points. */
+  pointShortage = false
+  /** The last answer failed for want of a membership. */
+  memberGate: MemberGateMode = ''
+  /** The question being answered, as the server knows it. */
+  pendingRequestId = ''
+  private sequence = 0
+  private readonly petReads = createTicket()
+  private readonly answers = createTicket()
+  private readonly historyReads = createTicket()
+  private readonly selections = createTicket()
+
+  constructor(readonly dataSource: PetAiDataSource) {}
+
+  /** Fails when the pets can't be read, with `PetNotFoundError` when the pet asked for (0 for none) isn't among them. */
+  async initialize(petId: number, conversationId = '') {
+    const pets = await this.dataSource.listPets()
+    this.pets = pets
+    this.pet = requirePetSelection(pets, petId)
+    this.startNewConversation()
+    if (!this.pet) return
+    await this.refreshSuggestions()
+    if (conversationId) await this.openConversation(conversationId)
+  }
+
+  /** Reads the list of pets again and keeps all that stands on the page. */
+  async refreshPets() {
+    const isLatest = this.petReads.take()
+    const pets = await this.dataSource.listPets().catch(() => null)
+    if (!pets || !isLatest()) return
+    this.pets = pets
+    this.pet = pets.find(({ id }) => id === this.pet?.id) ?? this.pet
+  }
+
+  async refreshSuggestions() {
+    if (!this.pet) return
+    const { items, nextCursor } = await this.dataSource.getSuggestedQuestions(this.pet.id, this.suggestionCursor)
+    this.suggestions = items
+    this.suggestionCursor = nextCursor
+  }
+
+  async changePet(petId: number) {
+    const pet = this.pets.find(({ id }) => id === petId)
+    if (!pet || pet.id === this.pet?.id) return
+    this.pet = pet
+    this.startNewConversation()
+    this.historyReads.take()
+    this.historyLoading = false
+    this.conversations = []
+    this.suggestionCursor = '0'
+    await this.refreshSuggestions()
+  }
+
+  startNewConversation() {
+    this.cancelPendingGeneration()
+    this.conversationId = ''
+    this.messages = []
+    this.historyError = ''
+    this.clearRefusal()
+  }
+
+  async loadConversationHistory() {
+    const { pet } = this
+    if (!pet) {
+      this.conversations = []
+      return
+    }
+    const isLatest = this.historyReads.take()
+    this.historyLoading = true
+    this.historyError = ''
+    try {
+      const conversations = await this.dataSource.listChatConversations(pet.id)
+      if (!isLatest()) return
+      this.conversations = conversations
+        .filter(({ petId }) => petId === pet.id)
+        .sort((a, b) => (a.lastActiveAt < b.lastActiveAt ? 1 : a.lastActiveAt > b.lastActiveAt ? -1 : 0))
+        .slice(0, SHOWN_CONVERSATIONS)
+    } catch {
+      if (isLatest()) this.historyError = '对话记录加载失败，请重新尝试。'
+    } finally {
+      if (isLatest()) this.historyLoading = false
+    }
+  }
+
+  /** Opens an earlier conversation; true when it stands on the page, else `historyError` tells why. */
+  async selectConversation(conversationId: string): Promise<boolean> {
+    try {
+      return await this.openConversation(conversationId)
+    } catch {
+      this.historyError = '对话记录加载失败，请重新尝试。'
+      return false
+    }
+  }
+
+  private async openConversation(conversationId: string): Promise<boolean> {
+    const { pet } = this
+    if (!pet) return false
+    const isLatest = this.selections.take()
+    try {
+      const conversations = await this.dataSource.listChatConversations(pet.id)
+      if (!isLatest()) return false
+      if (!conversations.some(({ id, petId }) => id === conversationId && petId === pet.id)) {
+        this.historyError = '这条对话不属于当前宠物。'
+        return false
+      }
+      const messages = await this.readMessages(conversationId, isLatest)
+      if (!isLatest()) return false
+      // Not before: when it can't be opened, the answer on its way still finds its question.
+      this.cancelPendingGeneration()
+      this.conversationId = conversationId
+      this.messages = messages
+      this.historyError = ''
+      return true
+    } catch (failure) {
+      if (isLatest()) throw failure
+      return false
+    }
+  }
+
+  /** All messages: the newest are on the last page. */
+  private async readMessages(conversationId: string, isWanted: () => boolean) {
+    const messages: ChatMessage[] = []
+    let cursor = ''
+    do {
+      const page = await this.dataSource.getChatMessages(conversationId, cursor)
+      const known = new Set(messages.map(({ id }) => id))
+      const added = page.items.filter(({ id }) => !known.has(id))
+      messages.push(...added)
+      cursor = added.length ? page.nextCursor : ''
+    } while (cursor && isWanted())
+    return messages
+  }
+
+  async deleteConversation(conversationId: string): Promise<boolean> {
+    this.historyError = ''
+    if (!this.dataSource.deleteChatConversation) {
+      this.historyError = '当前服务暂不支持删除会话，请稍后再试。'
+      return false
+    }
+    try {
+      await this.dataSource.deleteChatConversation(conversationId)
+    } catch {
+      this.historyError = '会话删除失败，记录已保留，请稍后再试。'
+      return false
+    }
+    this.conversations = this.conversations.filter(({ id }) => id !== conversationId)
+    if (this.conversationId === conversationId) this.startNewConversation()
+    return true
+  }
+
+  /** Asks a question, or answers at once when it isn't for the assistant. */
+  async send(text: string) {
+    const question = text.trim()
+    if (!question || !this.pet || this.sending) return
+    const { verdict } = classifyChatTopic(question)
+    if (verdict === 'ALLOW' || (verdict === 'OFF_TOPIC' && this.isAboutPet(question))) {
+      await this.generateAnswer(this.addMessage('user', { content: question, requestId: this.newRequestId() }))
+    } else {
+      this.pushBlockedReply(verdict)
+    }
+  }
+
+  private isAboutPet(question: string) {
+    const name = normalizeGuardText(this.pet?.name ?? '')
+    return name !== '' && normalizeGuardText(question).includes(name)
+  }
+
+  pushBlockedReply(verdict: GuardVerdict) {
+    this.clearRefusal()
+    this.addMessage('blocked', {
+      content: '我是宠物 AI 管家，只解答宠物养护、健康、行为相关的问题。换个宠物相关的问题问问吧～',
+      disclaimer: '该问题不在服务范围内，本次未消耗积分。',
+      blockedReason: verdict,
+    })
+  }
+
+  newRequestId() {
+    return `${Date.now()}-${String(Math.floor(Math.random() * 1_000_000)).padStart(6, '0')}`
+  }
+
+  /** Gets the answer to a question that stands in the conversation. */
+  private async generateAnswer(question: ChatMessage) {
+    const { pet } = this
+    if (!pet || this.sending) return
+    this.clearRefusal()
+    this.sending = true
+    const isLatest = this.answers.take()
+    this.pendingRequestId = question.requestId ??= this.newRequestId()
+    try {
+      if (!this.conversationId) {
+        const conversationId = await this.dataSource.createChatConversation(pet.id)
+        if (!isLatest()) return
+        if (!conversationId) throw new Error('no conversation')
+        this.conversationId = conversationId
+      }
+      const answer = await this.dataSource.sendChatMessage(this.conversationId, question.content, undefined, question.requestId)
+      if (!isLatest()) return
+      this.messages.push(answer)
+      this.pendingRequestId = ''
+    } catch (failure) {
+      if (isLatest()) this.pushFailure(failure as Partial<ApiResponse> | null)
+    } finally {
+      if (isLatest()) this.sending = false
+    }
+  }
+
+  private pushFailure(failure: Partial<ApiResponse> | null) {
+    const message = typeof failure?.msg === 'string' ? failure.msg : ''
+    this.pointShortage = isPointShortage(message)
+    this.memberGate = parseMemberGateCode(message)
+    // A sheet tells what the codes mean; any other refusal is in the server's own words.
+    const isRefusal = failure?.code === 0 || failure?.code === 400
+    if (isRefusal && !this.pointShortage && !this.memberGate) showToast(message)
+    this.addMessage('failed', {
+      state: 'failed',
+      content: this.pointShortage ? '积分不足，请购买积分。' : '这次回答没有生成成功，请重新尝试。',
+    })
+  }
+
+  stopGeneration() {
+    if (!this.sending) return
+    this.answers.take()
+    this.sending = false
+    this.addMessage('interrupted', { state: 'interrupted', content: '回答已停止，你可以继续生成或换个问法。' })
+  }
+
+  /** Asks the question of this message again: the member's own one, or the one above a failed answer. */
+  async retry(messageId: string) {
+    const at = this.messages.findIndex(({ id }) => id === messageId)
+    if (this.sending || at < 0) return
+    const asked = this.messages[at]
+    const question = this.messages.slice(0, at + 1).reverse().find(({ role }) => role === 'user')
+    if (!question) return
+    // The question moves to the end, so that what comes now stands right below it.
+    this.messages = [...this.messages.filter(message => message !== asked && message !== question), question]
+    question.state = 'complete'
+    await this.generateAnswer(question)
+  }
+
+  continueMessage(messageId: string) {
+    return this.retry(messageId)
+  }
+
+  /** A second tap on the same button takes the opinion back. */
+  setFeedback(messageId: string, value: 'LIKE' | 'DISLIKE') {
+    const message = this.messages.find(({ id, role }) => id === messageId && role === 'assistant')
+    if (message) message.feedback = message.feedback === value ? null : value
+  }
+
+  cancelPendingGeneration() {
+    this.selections.take()
+    this.answers.take()
+    this.pendingRequestId = ''
+    this.sending = false
+  }
+
+  /** Asks how the pending question ended, without sending it again; true when the conversation tells it now. */
+  async resumeRequest(): Promise<boolean> {
+    if (!this.pendingRequestId || this.sending || !this.dataSource.getChatRequestStatus) return false
+    this.sending = true
+    const isLatest = this.answers.take()
+    try {
+      const { status, answer, errorCode } = await this.dataSource.getChatRequestStatus(this.pendingRequestId)
+      if (!isLatest()) return false
+      if (status === 'SUCCEEDED' && answer) {
+        this.addMessage('assistant', { content: answer })
+      } else if (status === 'UNKNOWN') {
+        this.addMessage('unknown', {
+          state: 'failed',
+          content: '这条问题已提交，但结果未能确认。为避免重复提交，请稍后在历史记录中查看结果。',
+        })
+      } else if (status === 'FAILED') {
+        this.addMessage('failed', {
+          state: 'failed',
+          content: `这次回答没有生成成功（${errorCode || 'AI_REQUEST_FAILED'}），未重复提交。`,
+        })
+      } else {
+        return false
+      }
+      return true
+    } catch {
+      return false
+    } finally {
+      if (isLatest()) this.sending = false
+    }
+  }
+
+  private clearRefusal() {
+    this.pointShortage = false
+    this.memberGate = ''
+  }
+
+  /** Adds a message that the app itself writes and gives it as it stands in the list. */
+  private addMessage(kind: string, message: Partial<ChatMessage>): ChatMessage {
+    this.messages.push({
+      id: `${kind}-${++this.sequence}`,
+      role: kind === 'user' ? 'user' : 'assistant',
+      content: '',
+      state: 'complete',
+      safetyLevel: 'NORMAL',
+      needsOfflineVet: false,
+      disclaimer: '',
+      sources: [],
+      ...message,
+    })
+    return this.messages[this.messages.length - 1]
+  }
+}
