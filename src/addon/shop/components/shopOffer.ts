@@ -1,0 +1,34 @@
+import type { SkuOffer } from '@/components/sku/offer'
+import { translate } from '@/locale'
+import { limitText, quantityLimits } from '../cart'
+import type { GoodsDetailReply, ShopGoods } from '../goodsDetail'
+
+type Offered = Pick<GoodsDetailReply, 'sku_id' | 'skuList' | 'spec'> & { goods: Omit<ShopGoods, 'goods_image' | 'delivery_type_list'> }
+
+/** The goods as the sheet offers it: at its shown price, within the limits that the cart keeps too. */
+export function shopOffer({ goods, skuList, spec = [], sku_id }: Offered): SkuOffer {
+  const { unit = '件' } = goods
+  const notes = limitNotes(goods, unit)
+  return {
+    specs: spec,
+    first: sku_id,
+    cover: goods.goods_cover_thumb_mid,
+    unit,
+    skus: skuList.map(sku => ({
+      id: sku.sku_id,
+      spec: sku.sku_spec_format ?? '',
+      image: sku.sku_image,
+      price: sku.show_price ?? sku.price ?? 0,
+      stock: Number(sku.stock) || 0,
+      ...quantityLimits(goods, sku.stock),
+      notes,
+      limitText: (end, num) => limitText(end, goods, sku.stock, num),
+    })),
+  }
+}
+
+function limitNotes({ is_limit, max_buy, min_buy, limit_type }: Offered['goods'], unit: string): string[] {
+  const most = is_limit && Number(max_buy) ? [translate(Number(limit_type) === 1 ? 'sku.perOrder' : 'sku.perMember', { n: Number(max_buy), unit })] : []
+  const least = Number(min_buy) > 1 ? [translate('sku.from', { n: Number(min_buy), unit })] : []
+  return [...least, ...most]
+}

@@ -1,0 +1,58 @@
+import type { DiyPageInfo } from '@/utils/diyPage'
+import { apiClient } from '@/utils/request'
+import type { GoodsRow, GoodsSku } from './api'
+import type { BuyLimits, ManjianPromotion } from './cart'
+
+export interface ShopSku extends GoodsSku {
+  sku_id: number
+  sku_spec_format?: string
+  sku_image?: string
+  /** Which price is shown: "member_price", "newcomer_price", "discount_price" or the usual one. */
+  show_type?: string
+  sale_price?: number | string
+  stock: number | string
+}
+
+export interface GoodsReview {
+  evaluate_id: number
+  member?: { nickname?: string; headimg?: string }
+  content: string
+  image_small?: string[]
+}
+
+/** What a goods page shows beside the SKU: the same for every SKU. */
+export interface ShopGoods extends GoodsRow, BuyLimits {
+  /** Paths of the pictures, joined by ",". */
+  goods_image?: string
+  goods_video?: string
+  /** HTML. */
+  goods_desc?: string
+  attr_format?: { attr_value_name: string; attr_child_value_name: string | string[] }[]
+  delivery_type_list?: Record<string, string> | null
+  service?: { service_name: string; desc?: string }[]
+  goods_type?: string
+  form_id?: number | string
+  poster_id?: number | string
+  is_collect?: number
+}
+
+/** The shown SKU's fields stand at the top; choosing another one lays its fields over them. */
+export interface GoodsDetailReply extends ShopSku {
+  goods: ShopGoods
+  /** How the goods was opened: "newcomer_discount", "discount" or empty. */
+  type?: string
+  spec?: { spec_name: string; spec_values: string }[]
+  skuList: ShopSku[]
+  manjian_info?: ManjianPromotion[]
+  evaluate?: { count: number; list: GoodsReview[] }
+  diy_detail_info?: Partial<DiyPageInfo>
+}
+
+export type GoodsDetailQuery = Partial<Record<'goods_id' | 'sku_id' | 'type', number | string>>
+
+/** One goods, by itself or by one of its SKUs; an empty list when the shop doesn't sell it. */
+export const getGoodsDetail = ({ goods_id = '', sku_id = '', type = '' }: GoodsDetailQuery) =>
+  apiClient.get<GoodsDetailReply | []>('shop/goods/detail', { goods_id, sku_id, type })
+
+export const isFound = (reply: GoodsDetailReply | [] | null): reply is GoodsDetailReply =>
+  !!reply && !Array.isArray(reply) && !!reply.goods
