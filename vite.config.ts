@@ -12,14 +12,35 @@ const onePieceForPhones: Plugin = {
   name: 'one-piece-for-phones',
   enforce: 'post',
   outputOptions(options) {
-    if (!['app', 'app-plus', 'app-harmony'].includes(process.env.UNI_PLATFORM ?? '')) return
+    if (!['app', 'app-plus', 'app-harmony'].includes(process.env.UNI_PLATFORM ?? '')) return { ...options, experimentalMinChunkSize: 12_000 }
     const { manualChunks: _, ...rest } = options
     return { ...rest, inlineDynamicImports: true }
   },
 }
 
+/** What the home page is made of, fetched beside the app's own code instead of after it. */
+const homeFirst: Plugin = {
+  name: 'home-first',
+  transformIndexHtml: {
+    order: 'post',
+    handler(_html, { bundle }) {
+      const chunks = Object.values(bundle ?? {}).flatMap(file => (file.type === 'chunk' ? [file] : []))
+      const widgets = ['carousel-search', 'graphic-nav', 'goods-list', 'shop-goods-recommend'].map(name => `/components/diy/${name}/index`)
+      const holds = (ids: string[]) => ['app/pages/index/index', ...widgets].some(part => ids.some(id => id.includes(part)))
+      const early = new Set(chunks.filter(({ moduleIds }) => holds(moduleIds)))
+      for (const chunk of early) chunks.filter(({ fileName }) => chunk.imports.includes(fileName)).forEach(other => early.add(other))
+
+      const links = [...early].filter(({ isEntry }) => !isEntry).flatMap(({ fileName, viteMetadata }) => [
+        { rel: 'modulepreload', href: `/${fileName}` },
+        ...[...viteMetadata?.importedCss ?? []].map(name => ({ rel: 'stylesheet', href: `/${name}` })),
+      ])
+      return links.map(link => ({ tag: 'link', attrs: { crossorigin: true, ...link }, injectTo: 'head' as const }))
+    },
+  },
+}
+
 export default defineConfig({
-  plugins: [demoShop(), uni(), UnoCSS(), onePieceForPhones],
+  plugins: [demoShop(), uni(), UnoCSS(), onePieceForPhones, homeFirst],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },

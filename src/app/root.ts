@@ -5,8 +5,10 @@ import { inBrowser } from '@/platform/build'
 import { readSystemInfo } from '@/platform/system'
 import { useSystemStore } from '@/stores/system'
 import { getToken } from '@/utils/currentPage'
+import { getDiyInfoEarly } from '@/utils/diyPage'
 import { installMediaPickerShim } from '@/utils/mediaPicker'
 import { logRoute } from '@/utils/navigation'
+import { getDefaultHomePath } from '@/utils/pageTable'
 import { forgetOldRefusals } from '@/utils/permission'
 import { applyThemeColor } from '@/utils/theme'
 import { markPaymentHidden, resumePayment, watchPaymentReturn } from './paymentReturn'
@@ -31,6 +33,7 @@ export function useAppRoot() {
     if (getToken()) logRoute({ route, params: JSON.stringify(query), pre_route: '' })
     system.systemInfo = readSystemInfo()
     startSite()
+    if (route === getDefaultHomePath()) getDiyInfoEarly('DIY_INDEX')
     uni.setStorageSync('isOnLoad', true)
     system.getVersionInfoFn()
     if (!inBrowser()) installMediaPickerShim()

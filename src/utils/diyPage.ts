@@ -1,4 +1,4 @@
-import { apiClient } from './request'
+import { apiClient, type ApiResponse } from './request'
 
 /** Settings of a whole page-builder page. */
 export interface DiyGlobal {
@@ -53,5 +53,20 @@ export interface DiyPageInfo {
 
 export interface DiyLink { name?: string; url?: string; [field: string]: unknown }
 
-export const getDiyInfo = (params: { id?: number | string; name?: string }) =>
-  apiClient.get<Partial<DiyPageInfo> | null>('diy/diy', params)
+interface DiyPageQuery { id?: number | string; name?: string }
+type DiyReply = Promise<ApiResponse<Partial<DiyPageInfo> | null>>
+
+let early: { name: string; reply: DiyReply } | undefined
+
+/** Asks for the first page's design while the page itself is still being set up; the page takes the reply over. */
+export function getDiyInfoEarly(name: string) {
+  const reply = getDiyInfo({ id: '', name })
+  reply.catch(() => {})
+  early = { name, reply }
+}
+
+export function getDiyInfo(query: DiyPageQuery): DiyReply {
+  const mine = !query.id && early?.name === query.name ? early : undefined
+  if (mine) early = undefined
+  return mine?.reply ?? apiClient.get<Partial<DiyPageInfo> | null>('diy/diy', query)
+}
