@@ -1,5 +1,6 @@
 import { link, opens } from '../links'
 import { fail, ok, picture, query, type Api } from '../kit'
+import { defaultPet } from './pets'
 
 type Settings = Record<string, unknown>
 type Item = Settings & { componentName: string }
@@ -53,7 +54,7 @@ const services = entries('line', [
 const pets = entries('line', [
   ['AI 管家', 'pet', '/addon/pet_ai/pages/home/index'],
   ['问问管家', 'contact', '/addon/pet_ai/pages/ai-chat/index'],
-  ['我的宠物', 'personal', '/addon/pet_ai/pages/pet/index'],
+  ['宠物档案', 'personal', '/addon/pet_ai/pages/pet/index?pet_id=0'],
 ])
 
 const hot = card('ShopGoodsHot', {
@@ -248,6 +249,9 @@ export default function design(api: Api) {
   api.get('diy/diy', (call) => {
     const { id, name } = query(call)
     const found = names[Number(id) - 1] ?? names.find(known => known === name)
-    return found ? ok(pageDesign(found)) : fail('页面不存在')
+    if (!found) return fail('页面不存在')
+    const { value, ...design } = pageDesign(found)
+    // The one link that depends on the member.
+    return ok({ ...design, value: value.replace('pet_id=0', `pet_id=${defaultPet(call)?.id ?? 0}`) })
   })
 }

@@ -1,0 +1,161 @@
+import { breedRows, newPet, petSeed, timelineSeed, type Pet } from '../data/pets'
+import { answerTo, conversationSeed, type Answer, type Conversation } from '../data/petChat'
+import { body, fail, guestOrMember, member, moment, ok, query, worldState, type Api, type Call } from '../kit'
+
+const pets = worldState(petSeed)
+const timeline = worldState(timelineSeed)
+const conversations = worldState(conversationSeed)
+
+const petsOf = (call: Call) => {
+  const { member_id } = member(call)
+  return pets(call).filter(pet => pet.member_id === member_id)
+}
+
+/** The pet that a page opens with; none for guests. */
+export const defaultPet = (call: Call): Pet | undefined =>
+  guestOrMember(call) && (petsOf(call).find(pet => pet.is_default) ?? petsOf(call)[0])
+
+function findPet(call: Call, id: unknown = call.req.param('id')) {
+  const pet = petsOf(call).find(pet => pet.id === Number(id))
+  if (!pet) throw fail('宠物档案不存在')
+  return pet
+}
+
+async function write(call: Call, pet: Pet) {
+  const form = await body<Partial<Pet>>(call)
+  if (form.name !== undefined && !form.name.trim()) throw fail('请输入宠物名称')
+  return Object.assign(pet, form, { id: pet.id, member_id: pet.member_id, update_time: moment() })
+}
+
+/** What the AI cards of a member unlock, and the points that are left. Member 3 has no card. */
+const assets = worldState(() => [
+  { member_id: 1, card: { id: 1, card_name: '安心年卡' }, points: 260 },
+  { member_id: 2, card: { id: 2, card_name: '体验月卡' }, points: 60 },
+  { member_id: 3, card: null, points: 0 },
+])
+const POINTS_A_QUESTION = 2
+
+const assetsOf = (call: Call) => {
+  const { member_id } = member(call)
+  return assets(call).find(asset => asset.member_id === member_id) ?? { member_id, card: null, points: 0 }
+}
+
+/** Asked in so many words, the assistant shows how things go wrong. */
+const rehearsals: [string, () => Response | Answer][] = [
+  ['演示需要会员', () => fail('PET_AI_MEMBER_REQUIRED')],
+  ['演示会员不够', () => fail('PET_AI_MEMBER_CAPABILITY_FORBIDDEN')],
+  ['演示积分不足', () => fail('PET_AI_POINT_NOT_ENOUGH')],
+  ['演示失败', () => fail('小管家正忙，请稍后再试')],
+  ['演示没答完', () => ({ reply: '抱歉，这次没能整理出完整的回答。', error: true })],
+]
+
+const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
+
+function findConversation(call: Call) {
+  const { member_id } = member(call)
+  const found = conversations(call).find(({ conversation_id: id, member_id: owner }) => id === call.req.param('id') && owner === member_id)
+  if (!found) throw fail('对话不存在')
+  return found
+}
+
+async function answer(call: Call, conversation: Conversation) {
+  const { content = '', request_id = '' } = await body(call)
+  // The same question sent again gets the same answer and costs nothing.
+  const known = request_id && conversation.messages.find(message => message.role === 'assistant' && message.request_id === request_id)
+  if (known) return ok({ ...known, reply: known.content })
+
+  await wait(content.includes('演示很慢') ? 8000 : 500)
+  const owned = assetsOf(call)
+  const rehearsed = rehearsals.find(([words]) => content.includes(words))?.[1]()
+  if (rehearsed instanceof Response) return rehearsed
+  if (!owned.card) return fail('PET_AI_MEMBER_REQUIRED')
+  if (owned.points < POINTS_A_QUESTION) return fail('PET_AI_POINT_NOT_ENOUGH')
+
+  const { reply, error, ...rest } = rehearsed ?? answerTo(content, findPet(call, conversation.pet_id).name)
+  const id = `${conversation.conversation_id}-${conversation.messages.length + 1}`
+  if (!error) {
+    owned.points -= POINTS_A_QUESTION
+    conversation.messages.push(
+      { id, role: 'user', content, request_id },
+      { id: `${id}a`, role: 'assistant', content: reply, request_id, ...rest },
+    )
+    conversation.title ||= content.slice(0, 20)
+    conversation.last_active_at = moment()
+  }
+  return ok({ id: `${id}a`, reply, error, ...rest })
+}
+
+export default function petFeature(api: Api) {
+  api.get('pet/pet/list', call => ok(petsOf(call)))
+  api.get('pet/pet/:id{\\d+}', call => ok(findPet(call)))
+
+  api.post('pet/pet', async (call) => {
+    const all = pets(call)
+    const pet = await write(call, newPet(Math.max(0, ...all.map(({ id }) => id)) + 1, member(call).member_id))
+    if (!pet.name) return fail('请输入宠物名称')
+    all.push(pet)
+    return ok({ id: pet.id })
+  })
+
+  api.put('pet/pet/default', async (call) => {
+    const chosen = findPet(call, (await body(call)).pet_id)
+    for (const pet of petsOf(call)) pet.is_default = Number(pet === chosen)
+    return ok()
+  })
+
+  api.put('pet/pet/:id{\\d+}', async call => ok({ id: (await write(call, findPet(call))).id }))
+
+  api.delete('pet/pet/:id{\\d+}', (call) => {
+    const all = pets(call)
+    all.splice(all.indexOf(findPet(call)), 1)
+    return ok()
+  })
+
+  api.get('pet/breeds', call => ok(breedRows(query(call).species ?? '')))
+  api.get('pet/timeline/list', (call) => {
+    const { id } = findPet(call, query(call).pet_id)
+    return ok(timeline(call).filter(event => event.pet_id === id))
+  })
+
+  api.post('pet/ai/conversation', async (call) => {
+    const pet = findPet(call, (await body(call)).pet_id)
+    const conversation_id = `c${conversations(call).length + 1}-${Date.now()}`
+    conversations(call).push({ conversation_id, member_id: pet.member_id, pet_id: pet.id, title: '', last_active_at: moment(), messages: [] })
+    return ok({ id: conversation_id })
+  })
+
+  api.get('pet/ai/conversation/list', (call) => {
+    const { id } = findPet(call, query(call).pet_id)
+    const ofPet = conversations(call).filter(({ pet_id, messages }) => pet_id === id && messages.length)
+    return ok(ofPet.map(({ messages, ...conversation }) => ({ ...conversation, message_count: messages.length })))
+  })
+
+  api.delete('pet/ai/conversation/:id', (call) => {
+    const all = conversations(call)
+    all.splice(all.indexOf(findConversation(call)), 1)
+    return ok()
+  })
+
+  api.post('pet/ai/conversation/:id/message', call => answer(call, findConversation(call)))
+
+  api.get('pet/ai/conversation/:id/messages', (call) => {
+    const { messages } = findConversation(call)
+    const page = Number(query(call).page) || 1
+    const size = Number(query(call).page_size) || 30
+    return ok({ list: messages.slice((page - 1) * size, page * size), next_cursor: messages.length > page * size ? page + 1 : '' })
+  })
+
+  api.get('pet/ai/request/:id', (call) => {
+    const { member_id } = member(call)
+    const answers = conversations(call).filter(conversation => conversation.member_id === member_id).flatMap(({ messages }) => messages)
+    const found = answers.find(({ role, request_id }) => role === 'assistant' && request_id === call.req.param('id'))
+    return ok({ request_id: call.req.param('id'), status: found ? 'SUCCEEDED' : 'UNKNOWN', answer: found?.content })
+  })
+
+  api.get('ai_member_card/card/my_summary', call =>
+    ok({ near_card: assetsOf(call).card, next_card: null, far_card: null, ai_functions: assetsOf(call).card ? ['chat', 'health_check'] : [] }))
+  api.get('ai_member_card/point/balance', (call) => {
+    const { points } = assetsOf(call)
+    return ok({ total: points, paid: points, gift: 0 })
+  })
+}
