@@ -3,10 +3,10 @@ import { ref } from 'vue'
 import { translate } from '@/locale'
 import { useMemberStore } from '@/stores/member'
 import { deepCopy } from '@/utils/copy'
-import { takeIdentity } from '@/utils/identity'
+import { type LoginIdentity, takeIdentity } from '@/utils/identity'
 import { formatMoney } from '@/utils/money'
 import { showToast } from '@/utils/toast'
-import { cartApi, type CartItem } from '../cart'
+import { type BuyLimits, cartApi, type CartItem, limitText } from '../cart'
 
 /** A SKU in the cart, or about to go there. */
 export interface CartEntry {
@@ -65,9 +65,14 @@ export const useCartStore = defineStore('cart', () => {
   const isAddCartRecommend = ref(false)
   const listRequestId = ref(0)
   let writing = Promise.resolve(true)
+  let listing: Promise<void> | undefined
+  /** Whose cart stands here. */
+  let owner: LoginIdentity | undefined
 
   /** Reads the cart from the server; a guest's is empty. */
-  async function getList(onLoaded?: () => void) {
+  const getList = (onLoaded?: () => void) => (listing = readList(onLoaded))
+
+  async function readList(onLoaded?: () => void) {
     const request = ++listRequestId.value
     const login = takeIdentity()
     if (!login.token) {
@@ -79,6 +84,7 @@ export const useCartStore = defineStore('cart', () => {
     const reply = await cartApi.getCart().catch(() => undefined)
     if (request !== listRequestId.value || !login.holds() || !Array.isArray(reply?.data)) return
     cartList.value = readCart(reply.data)
+    owner = login
     calculateNum()
     onLoaded?.()
   }
@@ -185,16 +191,28 @@ export const useCartStore = defineStore('cart', () => {
     return true
   }
 
-  /** Done when no quantity is being written any more. */
-  async function whenIdle() {
-    while (isRepeat.value) await writing
+  /** Done when the quantity that is being written has been answered. */
+  const whenIdle = () => writing
+
+  /** Whether the member's cart is known here; reads it first when it isn't. */
+  async function isKnown() {
+    if (owner?.holds()) return true
+    void getList()
+    // A newer reading takes over from one under way.
+    for (let open: typeof listing; open !== listing;) await (open = listing)
+    return !!owner?.holds()
   }
 
-  /** Puts `count` more pieces of a SKU into the cart, after the writes under way. */
-  async function add(sku: Omit<CartEntry, 'id' | 'num'>, count = 1): Promise<boolean> {
-    await whenIdle()
-    const entry = entryOf(sku)
-    return increase({ ...sku, id: entry?.id, num: entry?.num }, count)
+  /** Puts `count` more pieces of a SKU into the cart, after the writes under way, as far as the goods' limits allow. */
+  async function add(sku: Omit<CartEntry, 'id' | 'num'>, count = 1, limits: BuyLimits = {}): Promise<boolean> {
+    if (!isWritable(sku) || !(await isKnown())) return false
+    while (isRepeat.value) await writing
+    const { id, num = 0 } = entryOf(sku) ?? {}
+    if (limits.is_limit && Number(limits.max_buy) && num + count > Number(limits.max_buy)) {
+      showToast(limitText('max', limits, Infinity, num + count))
+      return false
+    }
+    return increase({ ...sku, id, num }, count)
   }
 
   return {
