@@ -83,6 +83,14 @@ function decode(text: string): string {
   }
 }
 
+/** Back to a page that is open below this one; where there is none, it opens in this one's place. */
+export function returnTo({ url, param }: Pick<NavigationTarget, 'url' | 'param'>) {
+  const below = getPageStack().slice(0, -1).map(page => `/${page.route}`)
+  const place = below.lastIndexOf(url.split('?')[0])
+  if (place >= 0) uni.navigateBack({ delta: below.length - place })
+  else goToPage({ url, param, mode: 'redirectTo' })
+}
+
 /** Back one page; home when there is none below. */
 export function goBack() {
   if (getPageStack().length > 1) uni.navigateBack()
