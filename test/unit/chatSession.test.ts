@@ -1,0 +1,297 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { reactive } from 'vue'
+import type { PetAiDataSource } from '@/addon/pet_ai/api'
+import { ChatSession } from '@/addon/pet_ai/utils/chatSession'
+import { PetNotFoundError } from '@/addon/pet_ai/utils/petSelection'
+import { mapChatReply, mapConversation, mapPetRecord, mapStoredMessage } from '@/addon/pet_ai/utils/records'
+import { phone } from './support/phone'
+
+interface Call {
+  name: string
+  args: unknown[]
+  settle: (outcome: unknown) => void
+}
+
+/** Calls that wait for the test to answer them, in whatever order it likes. */
+let calls: Call[]
+const source = new Proxy({} as PetAiDataSource, {
+  get: (_, name) => (...args: unknown[]) => new Promise((resolve, reject) => {
+    calls.push({
+      name: String(name),
+      args,
+      settle: outcome => (outcome instanceof Refusal ? reject(outcome.answer) : resolve(outcome)),
+    })
+  }),
+})
+
+class Refusal {
+  constructor(readonly answer: unknown) {}
+}
+const refused = (msg: string, code = 0) => new Refusal({ code, msg, data: null })
+const broken = new Refusal({ errMsg: 'request:fail' })
+
+/** Answers the waiting call of this name, the first or the one at this place. */
+async function answer(name: string, outcome: unknown, place = 0) {
+  const call = calls.filter(call => call.name === name)[place]
+  expect(call, `a waiting ${name}`).toBeDefined()
+  calls.splice(calls.indexOf(call), 1)
+  call.settle(outcome)
+  await new Promise(resolve => setTimeout(resolve))
+  return call.args
+}
+
+const pets = [{ id: 1, name: '豆豆', is_default: 1 }, { id: 2, name: '年糕' }].map(mapPetRecord)
+const reply = (text: string) => mapChatReply({ reply: text })
+const stored = (...ids: string[]) => ids.map(id => mapStoredMessage({ id, content: id, role: id.startsWith('q') ? 'user' : 'assistant' }))
+const listed = (...ids: string[]) => ids.map(id => mapConversation({ id, pet_id: 1, last_active_at: id }))
+
+let chat: ChatSession
+const shown = () => chat.messages.map(({ content }) => content)
+const start = (conversationId?: string) => {
+  const ready = chat.initialize(0, conversationId)
+  return { ready, pets: () => answer('listPets', pets).then(() => answer('getSuggestedQuestions', { items: ['a'], nextCursor: '1' })) }
+}
+
+beforeEach(async () => {
+  calls = []
+  chat = reactive(new ChatSession(source)) as ChatSession
+  await start().pets()
+})
+
+/** Asks in the open conversation and has it answered. */
+async function ask(question: string, outcome: unknown) {
+  void chat.send(question)
+  if (!chat.conversationId) await answer('createChatConversation', 'c1')
+  return answer('sendChatMessage', outcome)
+}
+
+describe('a question', () => {
+  it('opens the conversation once and goes out under an id of its own', async () => {
+    const first = await ask(' 豆豆能吃葡萄吗 ', reply('不能'))
+    void chat.send('那苹果呢')
+    void chat.send('还有梨')
+    const second = await answer('sendChatMessage', reply('去核可以'))
+    expect([first.slice(0, 2), second.slice(0, 2)]).toEqual([['c1', '豆豆能吃葡萄吗'], ['c1', '那苹果呢']])
+    expect(first[3]).toMatch(/^\d{13}-\d{6}$/)
+    expect(second[3]).not.toBe(first[3])
+    expect(shown()).toEqual(['豆豆能吃葡萄吗', '不能', '那苹果呢', '去核可以'])
+    expect(calls).toEqual([])
+  })
+
+  it.each([
+    ['今天天气怎么样', 0],
+    ['豆豆发烧了怎么办', 1],
+    ['年糕发烧了怎么办', 0],
+    ['豆豆，你是什么模型', 0],
+  ])('"%s" reaches the assistant %i times', (question, sent) => {
+    void chat.send(question)
+    expect(calls).toHaveLength(sent)
+    if (!sent) expect(chat.messages).toMatchObject([{ role: 'assistant', state: 'complete', disclaimer: '该问题不在服务范围内，本次未消耗积分。' }])
+    expect(chat.sending).toBe(sent === 1)
+  })
+
+  it.each([
+    [refused('PET_AI_POINT_NOT_ENOUGH'), '积分不足，请购买积分。', true, '', []],
+    [refused('[PET_AI_MEMBER_REQUIRED]'), '这次回答没有生成成功，请重新尝试。', false, 'required', []],
+    [refused('PET_AI_MEMBER_CAPABILITY_FORBIDDEN', 400), '这次回答没有生成成功，请重新尝试。', false, 'forbidden', []],
+    [refused('小管家正忙'), '这次回答没有生成成功，请重新尝试。', false, '', ['小管家正忙']],
+    [refused('请先登录', 401), '这次回答没有生成成功，请重新尝试。', false, '', []],
+    [broken, '这次回答没有生成成功，请重新尝试。', false, '', []],
+  ])('refused with %j', async (outcome, content, pointShortage, memberGate, toasts) => {
+    await ask('豆豆吐了', outcome)
+    expect(chat.messages).toMatchObject([{ role: 'user' }, { role: 'assistant', state: 'failed', content }])
+    expect(chat).toMatchObject({ pointShortage, memberGate, sending: false })
+    expect(phone.toasts()).toEqual(toasts)
+  })
+
+  it('fails where the server names no conversation', async () => {
+    void chat.send('豆豆吐了')
+    await answer('createChatConversation', '')
+    expect(shown()).toEqual(['豆豆吐了', '这次回答没有生成成功，请重新尝试。'])
+    expect(chat.sending).toBe(false)
+  })
+})
+
+describe('an answer on its way', () => {
+  const moves: [string, () => void, string[]][] = [
+    ['stopping', () => chat.stopGeneration(), ['豆豆吐了', '回答已停止，你可以继续生成或换个问法。']],
+    ['a new conversation', () => chat.startNewConversation(), []],
+    ['another pet', () => void chat.changePet(2), []],
+  ]
+
+  it.each(moves)('is dropped after %s', async (_name, move, left) => {
+    void chat.send('豆豆吐了')
+    await answer('createChatConversation', 'c1')
+    move()
+    await answer('sendChatMessage', reply('迟到的回答'))
+    expect([shown(), chat.sending]).toEqual([left, false])
+  })
+
+  it.each(moves)('whose conversation is only being opened is dropped after %s', async (_name, move, left) => {
+    void chat.send('豆豆吐了')
+    move()
+    await answer('createChatConversation', 'c1')
+    expect([shown(), chat.sending, chat.conversationId]).toEqual([left, false, ''])
+    expect(calls.filter(({ name }) => name === 'sendChatMessage')).toEqual([])
+  })
+
+  it('doesn\'t end the sending of the next one', async () => {
+    void chat.send('豆豆吐了')
+    await answer('createChatConversation', 'c1')
+    chat.stopGeneration()
+    void chat.send('豆豆好了')
+    await answer('sendChatMessage', broken)
+    expect(chat.sending).toBe(true)
+    await answer('sendChatMessage', reply('太好了'))
+    expect(shown().slice(-2)).toEqual(['豆豆好了', '太好了'])
+  })
+})
+
+describe('asking again', () => {
+  it('sends the question above a failed answer, under its own id, and shows the answer right below it', async () => {
+    const first = await ask('豆豆吐了', broken)
+    await ask('年糕没精神', reply('观察一天'))
+    const failed = chat.messages[1].id
+    void chat.retry(failed)
+    expect(await answer('sendChatMessage', broken)).toEqual(first)
+    expect(shown()).toEqual(['年糕没精神', '观察一天', '豆豆吐了', '这次回答没有生成成功，请重新尝试。'])
+    void chat.retry(chat.messages[3].id)
+    expect(await answer('sendChatMessage', reply('少量多餐'))).toEqual(first)
+    expect(shown().slice(-2)).toEqual(['豆豆吐了', '少量多餐'])
+  })
+
+  it('continues a stopped answer, and does nothing while another is on its way', async () => {
+    void chat.send('豆豆吐了')
+    await answer('createChatConversation', 'c1')
+    chat.stopGeneration()
+    const [, , , id] = await answer('sendChatMessage', reply('迟到的回答'))
+    const stopped = chat.messages[1].id
+    void chat.send('豆豆好了')
+    void chat.continueMessage(stopped)
+    expect(shown()).toHaveLength(3)
+    await answer('sendChatMessage', reply('太好了'))
+    void chat.continueMessage(stopped)
+    expect((await answer('sendChatMessage', reply('再看看')))[3]).toBe(id)
+    expect(shown()).toEqual(['豆豆好了', '太好了', '豆豆吐了', '再看看'])
+  })
+
+  it('keeps a failed question of the member and gives it an id when none is known', async () => {
+    void chat.selectConversation('c1')
+    await answer('listChatConversations', listed('c1'))
+    await answer('getChatMessages', { items: [{ ...stored('q1')[0], state: 'failed' }, ...stored('a1')], nextCursor: '' })
+    void chat.retry('q1')
+    const [, question, , id] = await answer('sendChatMessage', reply('好'))
+    expect([question, id]).toEqual(['q1', expect.stringMatching(/^\d+-\d{6}$/)])
+    expect(chat.messages).toMatchObject([{ id: 'a1' }, { id: 'q1', state: 'complete' }, { content: '好' }])
+  })
+})
+
+describe('earlier conversations', () => {
+  it('the newest 20 of this pet; a late list of another time changes nothing', async () => {
+    void chat.loadConversationHistory()
+    void chat.loadConversationHistory()
+    const all = listed(...Array.from({ length: 25 }, (_, index) => String(index + 10)))
+    await answer('listChatConversations', [...all, mapConversation({ id: 'z', pet_id: 2, last_active_at: 'z' })], 1)
+    expect(chat.conversations.map(({ id }) => id)).toEqual(Array.from({ length: 20 }, (_, index) => String(34 - index)))
+    await answer('listChatConversations', broken)
+    expect(chat).toMatchObject({ historyLoading: false, historyError: '' })
+
+    void chat.loadConversationHistory()
+    void chat.changePet(2)
+    await answer('listChatConversations', all)
+    expect(chat).toMatchObject({ conversations: [], historyLoading: false })
+  })
+
+  it('one opens with all its messages, as long as pages bring new ones', async () => {
+    const opened = chat.selectConversation('c1')
+    await answer('listChatConversations', listed('c1'))
+    expect(await answer('getChatMessages', { items: stored('q1', 'a1'), nextCursor: '2' })).toEqual(['c1', ''])
+    expect(await answer('getChatMessages', { items: stored('a1', 'q2'), nextCursor: '3' })).toEqual(['c1', '2'])
+    await answer('getChatMessages', { items: stored('a1', 'q2'), nextCursor: '4' })
+    expect([await opened, shown(), chat.conversationId]).toEqual([true, ['q1', 'a1', 'q2'], 'c1'])
+  })
+
+  it('of two picked one after the other the second opens, however the answers come', async () => {
+    const picks = [chat.selectConversation('c1'), chat.selectConversation('c2')]
+    await answer('listChatConversations', listed('c1', 'c2'), 1)
+    await answer('listChatConversations', listed('c1', 'c2'))
+    await answer('getChatMessages', { items: stored('q2'), nextCursor: '' })
+    expect([await Promise.all(picks), shown(), chat.conversationId]).toEqual([[false, true], ['q2'], 'c2'])
+  })
+
+  it.each([
+    ['can\'t be read', broken, '对话记录加载失败，请重新尝试。'],
+    ['is another pet\'s', listed('c9'), '这条对话不属于当前宠物。'],
+  ])('one that %s leaves the open one as it is, with its answer on the way', async (_name, list, historyError) => {
+    void chat.send('豆豆吐了')
+    await answer('createChatConversation', 'c5')
+    const opened = chat.selectConversation('c1')
+    await answer('listChatConversations', list)
+    expect([await opened, chat.historyError]).toEqual([false, historyError])
+    await answer('sendChatMessage', reply('少量多餐'))
+    expect(shown()).toEqual(['豆豆吐了', '少量多餐'])
+  })
+
+  it('deleting the open one starts afresh, a refused deletion keeps it', async () => {
+    await ask('豆豆吐了', reply('少量多餐'))
+    const kept = chat.deleteConversation('c1')
+    await answer('deleteChatConversation', refused('忙'))
+    expect([await kept, chat.historyError, shown().length]).toEqual([false, '会话删除失败，记录已保留，请稍后再试。', 2])
+    const other = chat.deleteConversation('c2')
+    await answer('deleteChatConversation', undefined)
+    expect([await other, shown().length]).toEqual([true, 2])
+    const gone = chat.deleteConversation('c1')
+    await answer('deleteChatConversation', undefined)
+    expect([await gone, shown(), chat.conversationId]).toEqual([true, [], ''])
+  })
+})
+
+describe('the page', () => {
+  it('that names a pet or a conversation which can\'t be had says so', async () => {
+    const missing = chat.initialize(7)
+    const unreadable = chat.initialize(1, 'c1')
+    const outcome = Promise.allSettled([missing, unreadable])
+    await answer('listPets', pets)
+    await answer('listPets', pets)
+    await answer('getSuggestedQuestions', { items: [], nextCursor: '1' })
+    await answer('listChatConversations', broken)
+    expect(await outcome).toMatchObject([{ reason: expect.any(PetNotFoundError) }, { status: 'rejected' }])
+  })
+
+  it('shown again keeps its conversation and learns of new pets', async () => {
+    await ask('豆豆吐了', reply('少量多餐'))
+    void chat.refreshPets()
+    await answer('listPets', broken)
+    expect(chat.pets).toHaveLength(2)
+    void chat.refreshPets()
+    await answer('listPets', [mapPetRecord({ id: 3, is_default: 1 }), mapPetRecord({ id: 1, name: '豆包' })])
+    expect([chat.pets.length, chat.pet?.name, shown().length, chat.conversationId]).toEqual([2, '豆包', 2, 'c1'])
+  })
+
+  it('takes an opinion back at the second tap', async () => {
+    await ask('豆豆吐了', reply('少量多餐'))
+    const { id } = chat.messages[1]
+    const opinions = (['LIKE', 'DISLIKE', 'DISLIKE'] as const).map((value) => {
+      chat.setFeedback(id, value)
+      return chat.messages[1].feedback
+    })
+    expect(opinions).toEqual(['LIKE', 'DISLIKE', null])
+  })
+})
+
+describe('a question whose answer never came', () => {
+  it.each([
+    [{ status: 'SUCCEEDED', answer: '少量多餐', errorCode: '' }, '少量多餐'],
+    [{ status: 'UNKNOWN', answer: '', errorCode: '' }, '这条问题已提交，但结果未能确认。为避免重复提交，请稍后在历史记录中查看结果。'],
+    [{ status: 'FAILED', answer: '', errorCode: '' }, '这次回答没有生成成功（AI_REQUEST_FAILED），未重复提交。'],
+    [{ status: 'PENDING', answer: '', errorCode: '' }, undefined],
+    [broken, undefined],
+  ])('with %j tells "%s"', async (status, content) => {
+    void chat.send('豆豆吐了')
+    await answer('createChatConversation', 'c1')
+    chat.stopGeneration()
+    const resumed = chat.resumeRequest()
+    expect(await answer('getChatRequestStatus', status)).toEqual([chat.messages[0].requestId])
+    expect([await resumed, chat.messages[2]?.content, chat.sending]).toEqual([content !== undefined, content, false])
+  })
+})
