@@ -1,2 +1,4 @@
-export { i18nPlugin, localeLoader } from './localeLoader'
+import './pageMessages'
+
+export { currentLocale, i18nPlugin, localeLoader } from './localeLoader'
 export { translate, translateOr } from './translate'

@@ -16,7 +16,7 @@ export const localeLoader = {
 
   /** Gives the phone's own bars the app's language. Needs the launched app; Android restarts it on a change. */
   syncPlatformLocale() {
-    if (normalizeLocale(uni.getLocale()) !== currentLocale.value) uni.setLocale(currentLocale.value)
+    if (uni.getLocale() !== currentLocale.value) uni.setLocale(currentLocale.value)
   },
 }
 

@@ -1,6 +1,6 @@
 import { getCurrentInstance, type ComponentInternalInstance } from 'vue'
 import { currentLocale } from './localeLoader'
-import { defaultLocale, messagesOf, type Locale, type MessageGroup } from './messages'
+import { at, groupsFor } from './messages'
 
 type Params = Record<string, string | number>
 
@@ -8,7 +8,9 @@ type Params = Record<string, string | number>
 export function translate(key: string, params?: Params): string {
   const path = key.includes('.') ? key.split('.') : undefined
   for (const group of groupsFor(currentPage(), currentLocale.value)) {
-    const text = path ? textAt(group, path) ?? group[key] : group[key]
+    let text = path ? at(group, path) : group[key]
+    // Titles are kept by their whole dotted key; the page's own texts may stand at its path.
+    if (path && typeof text !== 'string') text = group[key]
     if (typeof text === 'string') return params ? interpolateMessage(text, params) : text
   }
   return ''
@@ -19,41 +21,6 @@ export const translateOr = (key: string, fallback: string): string => translate(
 /** Fills the placeholders ("{point}") of a text. */
 export const interpolateMessage = (text: string, params: Params): string =>
   text.replace(/\{(\w+)\}/g, (placeholder, name) => String(params[name] ?? placeholder))
-
-function textAt(group: MessageGroup, path: string[]): string | undefined {
-  let found: MessageGroup[string] | undefined = group
-  for (const part of path) found = typeof found === 'object' ? found[part] : undefined
-  return typeof found === 'string' ? found : undefined
-}
-
-const searched: Record<Locale, Map<string, MessageGroup[]>> = { 'zh-Hans': new Map(), en: new Map() }
-
-/** Where the texts of a page are looked for, nearest first; after the current language comes the complete one. */
-function groupsFor(page: string, locale: Locale): MessageGroup[] {
-  let groups = searched[locale].get(page)
-  if (!groups) {
-    const tree = messagesOf(locale)
-    groups = getFileKeys(page).map(fileKey => groupOf(tree, fileKey)).filter(group => group !== undefined)
-    groups.push(tree)
-    if (locale !== defaultLocale) groups.push(...groupsFor(page, defaultLocale))
-    searched[locale].set(page, groups)
-  }
-  return groups
-}
-
-/** 'addon/shop/pages/goods/cart' reads shop.pages.goods.cart, pages.goods.cart and shop.common. */
-function getFileKeys(page: string): string[][] {
-  const [root, ...path] = page.split('/')
-  if (root !== 'addon') return path.length ? [path] : []
-  const [feature, ...file] = path
-  return [path, file, [feature, 'common']]
-}
-
-function groupOf(tree: MessageGroup, path: string[]): MessageGroup | undefined {
-  let found: MessageGroup[string] | undefined = tree
-  for (const part of path) found = typeof found === 'object' ? found[part] : undefined
-  return typeof found === 'object' ? found : undefined
-}
 
 interface PageChild extends ComponentInternalInstance { $pageInstance?: ComponentInternalInstance }
 
