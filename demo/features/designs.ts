@@ -25,8 +25,8 @@ const text = (title: string, url = '') => ({ titleStyle: { way: 'text', text: ti
 const entries = (folder: string, list: [string, string, string][]) =>
   list.filter(([, , url]) => opens({ url })).map(([title, drawing, url]) => ({ title, imgUrl: picture(`${folder}/${drawing}.svg`), link: link(title, url) }))
 
-const banner = (drawing: string, title: string, subText: string, url: string) =>
-  ({ imgUrl: picture(`banners/${drawing}.svg`), text: title, subText, link: link(title, url) })
+const banner = (drawing: string, title: string, subText = '', url = '', folder = 'banners') =>
+  ({ imgUrl: picture(`${folder}/${drawing}.svg`), text: title, subText, link: url ? link(title, url) : {} })
 
 const search = { isShow: true, text: '搜索商品', link: link('搜索', '/addon/shop/pages/goods/search'), scanLink: link('扫一扫', '/app/pages/scan/index') }
 
@@ -67,13 +67,21 @@ const newcomer = card('ShopNewcomer', { style: { value: 'style-1' }, ...text('�
 const couponRow = card('GoodsCoupon', { ...text('领券中心', '/addon/shop/pages/coupon/list'), source: 'all', num: 4 })
 
 /** First page of an activity, until its own widgets are designed. */
-const landing = (title: string, drawing: string): Design => ({
+const landing = (title: string, drawing: string, subText: string): Design => ({
   title,
   items: [
-    plain('ImageAds', { list: [banner(drawing, '', '', '')], rounded: 12 }),
+    plain('ImageAds', { list: [banner(drawing, title, subText)], rounded: 12 }),
     plain('GoodsList', { style: 'style-2', source: 'all', num: 10, ...text('热门商品') }),
   ],
 })
+
+/** The faint tint behind the member's head. */
+const tint = { pageStartBgColor: 'var(--primary-color-light)', pageEndBgColor: '#F6F6F6', pageGradientAngle: 'to bottom', bgHeightScale: 40 }
+
+const memberHead = plain('ShopMemberInfo', { margin: { ...margin, top: 0 }, ...head })
+const cardStrip = opens({ url: '/addon/svip_card/pages/card/purchase' })
+  ? [plain('MemberLevel', { titleStyle: { text: '开通会员卡' }, subTitleStyle: { text: '商品享会员价' }, btnStyle: { text: '去开通' }, link: head.memberLink })]
+  : []
 
 const designs: Record<string, Design> = {
   DIY_INDEX: {
@@ -87,9 +95,9 @@ const designs: Record<string, Design> = {
         swiper: {
           isShow: true, height: 92, rounded: 12, interval: 5,
           list: [
-            banner('new-season', '换季新粮到家', '全场满199减30', '/addon/shop/pages/goods/list'),
-            banner('membership', '会员日领券', '满99减10，每人两张', '/addon/shop/pages/coupon/list'),
-            banner('ai-assistant', '它怎么了？', '问问懂它的AI管家', '/addon/pet_ai/pages/home/index'),
+            banner('new-season', '换季新粮到家', '全场满199减30', '/addon/shop/pages/goods/list', 'slim'),
+            banner('membership', '会员日领券', '满99减10，每人两张', '/addon/shop/pages/coupon/list', 'slim'),
+            banner('ai-assistant', '它怎么了？', '问问懂它的AI管家', '/addon/pet_ai/pages/home/index', 'slim'),
           ],
         },
       }),
@@ -115,8 +123,10 @@ const designs: Record<string, Design> = {
 
   DIY_MEMBER_INDEX: {
     title: '我的',
+    global: tint,
     items: [
-      plain('MemberInfo', { margin: { ...margin, top: 0 }, ...head }),
+      memberHead,
+      ...cardStrip,
       card('ShopOrderInfo', { titleStyle: { text: '我的订单' }, moreStyle: { text: '全部订单' } }),
       ...pets.length ? [card('GraphicNav', { ...text('我的宠物'), rowCount: 4, imageSize: 24, list: pets })] : [],
       card('GraphicNav', { ...text('常用服务'), rowCount: 4, imageSize: 24, list: services, margin: { ...margin, bottom: 10 } }),
@@ -128,7 +138,7 @@ const designs: Record<string, Design> = {
     share: { title: '蓝榆舍商城', desc: '全场满199减30', url: picture('banners/new-season.svg') },
     items: [
       plain('ShopSearch', { margin: { ...margin, top: 0 }, text: '搜索商品', link: search.link, scanLink: search.scanLink }),
-      plain('ImageAds', { rounded: 12, list: [banner('new-season', '', '', '/addon/shop/pages/goods/list'), banner('flash-sale', '', '', '/addon/shop/pages/discount/list')] }),
+      plain('ImageAds', { rounded: 12, list: [banner('new-season', '换季焕新', '全场满199减30', '/addon/shop/pages/goods/list'), banner('flash-sale', '限时折扣', '每天十点更新', '/addon/shop/pages/discount/list')] }),
       couponRow,
       hot,
       newcomer,
@@ -147,8 +157,10 @@ const designs: Record<string, Design> = {
 
   DIY_SHOP_MEMBER_INDEX: {
     title: '个人中心',
+    global: tint,
     items: [
-      plain('ShopMemberInfo', { margin: { ...margin, top: 0 }, ...head }),
+      memberHead,
+      ...cardStrip,
       card('ShopOrderInfo', { titleStyle: { text: '我的订单' }, moreStyle: { text: '全部订单' } }),
       card('GraphicNav', { ...text('常用服务'), rowCount: 4, imageSize: 24, list: services }),
       card('ShopGoodsRecommend', { ...text('为你推荐', '/addon/shop/pages/goods/list'), goodsStyle: { source: 'all', num: 8 }, margin: { ...margin, bottom: 10 } }),
@@ -169,12 +181,12 @@ const designs: Record<string, Design> = {
     ],
   },
 
-  DIY_SHOP_POINT_INDEX: landing('积分商城', 'membership'),
-  DIY_FRIEND_HELP_INDEX: landing('好友助力', 'group-buying'),
-  DIY_PINTUAN_INDEX: landing('拼团', 'group-buying'),
-  DIY_SECKILL_INDEX: landing('限时秒杀', 'flash-sale'),
-  DIY_SHOP_GIFTCARD_INDEX: landing('礼品卡', 'membership'),
-  DIY_SHOP_FENXIAO_ZONE: landing('分销专区', 'new-season'),
+  DIY_SHOP_POINT_INDEX: landing('积分商城', 'membership', '积分当钱花'),
+  DIY_FRIEND_HELP_INDEX: landing('好友助力', 'group-buying', '邀请好友，一起砍价'),
+  DIY_PINTUAN_INDEX: landing('拼团', 'group-buying', '两人成团，拼着更省'),
+  DIY_SECKILL_INDEX: landing('限时秒杀', 'flash-sale', '每天四场，先到先得'),
+  DIY_SHOP_GIFTCARD_INDEX: landing('礼品卡', 'membership', '送给爱宠物的人'),
+  DIY_SHOP_FENXIAO_ZONE: landing('分销专区', 'new-season', '分享好物，赚取佣金'),
 }
 
 designs.DIY_PINTUAN_MEMBER_INDEX = designs.DIY_SECKILL_MEMBER_INDEX = designs.DIY_SHOP_GIFTCARD_MEMBER_INDEX = designs.DIY_SHOP_MEMBER_INDEX!
