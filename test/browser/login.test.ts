@@ -1,0 +1,118 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './support/app'
+
+const SETTINGS = '/app/pages/setting/index'
+
+const field = (page: Page, placeholder: string) => page.locator('uni-input', { hasText: placeholder }).locator('input')
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const agree = (page: Page) => page.getByRole('checkbox').click()
+const stack = (page: Page) => page.evaluate(() => getCurrentPages().map(({ route }) => route))
+
+/** Has a code sent to the number and types it. */
+async function proveMobile(page: Page, mobile?: string) {
+  if (mobile) await field(page, '请输入手机号').fill(mobile)
+  await page.getByText('获取验证码').click()
+  await field(page, '请输入图形验证码').fill('8264')
+  await page.getByRole('dialog').getByText('确定').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page.getByText(/^\d+秒后重新获取$/)).toBeVisible()
+  await field(page, '请输入验证码').fill('1234')
+}
+
+test('a guest who wants the settings logs in by phone number and stands on them, with no login behind', async ({ page, shop }) => {
+  await page.goto('/')
+  await page.evaluate(url => uni.navigateTo({ url }), SETTINGS)
+  await button(page, '手机号登录').click()
+  await agree(page)
+  await proveMobile(page, '13812346207')
+  await button(page, '登录').click()
+
+  await expect(page.getByText('退出登录')).toBeVisible()
+  expect(await stack(page)).toEqual(['app/pages/index/index', SETTINGS.slice(1)])
+  expect(await shop.log('login/mobile')).toHaveLength(1)
+})
+
+test('a guest who gives up the login returns to the page before the one that needs it', async ({ page }) => {
+  await page.goto('/')
+  await page.evaluate(url => uni.navigateTo({ url }), SETTINGS)
+  await expect(button(page, '手机号登录')).toBeVisible()
+  await button(page, '返回').click()
+  await expect.poll(() => stack(page)).toEqual(['app/pages/index/index'])
+  await page.waitForTimeout(400)
+  expect(await stack(page)).toEqual(['app/pages/index/index'])
+})
+
+test('a forgotten password is set anew and logs in', async ({ page }) => {
+  await page.goto('/app/pages/auth/login?type=username')
+  await page.getByText('忘记密码').click()
+  await proveMobile(page, '13812346207')
+  await field(page, '请输入密码').fill('new-secret')
+  await field(page, '请再次确认密码').fill('new-secreT')
+  await button(page, '确定').click()
+  await expect(page.getByText('两次输入的密码不一致').first()).toBeVisible()
+  await field(page, '请再次确认密码').fill('new-secret')
+  await button(page, '确定').click()
+
+  await expect(page.getByText('密码修改成功，请重新登录')).toBeVisible()
+  await field(page, '请输入账号').fill('linxia')
+  await field(page, '请输入密码').fill('new-secret')
+  await agree(page)
+  await button(page, '登录').click()
+  await expect(page).toHaveURL(/\/(app\/pages\/index\/index)?$/)
+})
+
+test('a member who changes the password is logged out and logs in again', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/app/pages/auth/resetpwd?mode=modify')
+  await expect(page.getByText('修改密码', { exact: true })).toBeVisible()
+  await proveMobile(page)
+  await field(page, '请输入密码').fill('new-secret')
+  await field(page, '请再次确认密码').fill('new-secret')
+  await button(page, '确定').click()
+  await expect(page.getByText('输入账号密码登录')).toBeVisible()
+  expect(await stack(page)).toEqual(['app/pages/auth/login'])
+  expect(await shop.log('auth/logout')).toHaveLength(1)
+})
+
+test('a new member registers with an account and a friend’s code', async ({ page, shop }) => {
+  await page.goto('/app/pages/auth/login?type=username')
+  await page.getByText('去注册').click()
+  await field(page, '请输入账号').fill('doudou')
+  await field(page, '请输入密码').fill('123456')
+  await field(page, '请再次确认密码').fill('123456')
+  await field(page, '请输入推荐码').fill('LYS01')
+  await button(page, '注册').click()
+  await expect(page.getByText('请先阅读并同意协议')).toBeVisible()
+  await agree(page)
+  await button(page, '注册').click()
+  await expect(page).toHaveURL(/\/(app\/pages\/index\/index)?$/)
+  await expect.poll(async () => (await shop.log('shop_fenxiao/fenxiao_member/bind_referral_code')).map(({ body }) => body))
+    .toEqual([{ referral_code: 'LYS01' }])
+})
+
+test('somebody new from WeChat gets an account by proving a phone number', async ({ page, shop }) => {
+  await page.goto('/app/pages/auth/login?type=mobile')
+  await agree(page)
+  await button(page, '微信登录').click()
+  await expect(page.getByText('输入手机号动态码绑定')).toBeVisible()
+  await agree(page)
+  await proveMobile(page, '13700001111')
+  await button(page, '绑定').click()
+  await expect(page).toHaveURL(/\/(app\/pages\/index\/index)?$/)
+  expect((await shop.log('register/mobile'))[0].body).toMatchObject({ openid: 'openid-browser', mobile: '13700001111' })
+})
+
+test('the one-tap login waits for consent', async ({ page, shop }) => {
+  await page.goto('/app/pages/auth/index')
+  const start = () => button(page, '本机号码一键登录').click()
+  await start()
+  await page.getByText('同意', { exact: true }).click()
+  await button(page, '不同意').click()
+  await expect(page.getByRole('checkbox').first()).not.toBeChecked()
+
+  await start()
+  await button(page, '同意并登录').click()
+  await page.getByText('确定', { exact: true }).click()
+  await expect(page).toHaveURL(/\/(app\/pages\/index\/index)?$/)
+  expect(await shop.log('login/univerify')).toHaveLength(1)
+})
