@@ -8,6 +8,9 @@ const drawings = Object.fromEntries(
 
 /** Pictures that the app names itself and that have no drawing: the nearest one. The first match holds. */
 const nearest: [RegExp, string][] = [
+  [/friendpay_money/, 'banners/friend-pay.svg'],
+  [/invite_friends_share/, 'pay/open-outside.svg'],
+  [/contact_service/, 'empty/messages.svg'],
   [/headimg|head\.png|avatar|default_follow|store_default/, 'people/member-1.svg'],
   [/empty|default_comment|fail/, 'empty/search.svg'],
   [/site\/close/, 'empty/network.svg'],

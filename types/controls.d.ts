@@ -2,6 +2,7 @@ import type { ComponentObjectPropsOptions, DefineComponent } from 'vue'
 import type { checkboxProps } from 'wot-design-uni/components/wd-checkbox/types'
 import type { countDownProps } from 'wot-design-uni/components/wd-count-down/types'
 import type { datetimePickerProps } from 'wot-design-uni/components/wd-datetime-picker/types'
+import type { datetimePickerViewProps } from 'wot-design-uni/components/wd-datetime-picker-view/types'
 import type { imgCropperProps } from 'wot-design-uni/components/wd-img-cropper/types'
 import type { inputNumberProps } from 'wot-design-uni/components/wd-input-number/types'
 import type { loadingProps } from 'wot-design-uni/components/wd-loading/types'
@@ -22,6 +23,7 @@ declare module 'vue' {
     WdCheckbox: Control<typeof checkboxProps>
     WdCountDown: Control<typeof countDownProps>
     WdDatetimePicker: Control<typeof datetimePickerProps>
+    WdDatetimePickerView: Control<typeof datetimePickerViewProps>
     WdImgCropper: Control<typeof imgCropperProps>
     WdInputNumber: Control<typeof inputNumberProps>
     WdLoading: Control<typeof loadingProps>

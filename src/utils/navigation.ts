@@ -75,7 +75,8 @@ function showsAddress(page: ReturnType<typeof getPageStack>[number], address: st
   })
 }
 
-function decode(text: string): string {
+/** Leaves a text that is no encoded one as it is. */
+export function decode(text: string): string {
   try {
     return decodeURIComponent(text)
   } catch {
