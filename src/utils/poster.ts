@@ -4,5 +4,5 @@ import { apiClient } from './request'
 export const getPoster = (params: { id: number | string; type: string; param: Record<string, unknown> }) =>
   apiClient.get<string>('poster', params)
 
-export const getPosterShortLink = (params: { page: string; query: Record<string, unknown> }) =>
+export const getPosterShortLink = (params: { page: string; query: Record<string, unknown> | string }) =>
   apiClient.get<string>('poster/shortlink', params, { showErrorMessage: false })

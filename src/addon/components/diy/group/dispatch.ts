@@ -1,4 +1,5 @@
 import { type Component, defineAsyncComponent } from 'vue'
+import { nameOfWidget } from './widgetName'
 
 type WidgetFile = { default: Component }
 
@@ -12,10 +13,6 @@ files = import.meta.glob<WidgetFile>(['/src/app/components/diy/*/index.vue', '/s
 // #ifndef H5
 files = import.meta.glob<WidgetFile>(['/src/app/components/diy/*/index.vue', '/src/addon/*/components/diy/*/index.vue'], { eager: true })
 // #endif
-
-/** ".../components/diy/goods-list/index.vue" is the widget "GoodsList". */
-export const nameOfWidget = (path: string) =>
-  path.split('/').at(-2)!.replace(/(^|-)(\w)/g, (_, dash, letter: string) => letter.toUpperCase())
 
 export const diyComponentDispatch: Record<string, Component> = Object.fromEntries(
   Object.entries(files).map(([path, file]) => [nameOfWidget(path), typeof file === 'function' ? defineAsyncComponent(file) : file.default]),

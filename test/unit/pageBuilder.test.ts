@@ -1,0 +1,140 @@
+import { nextTick, reactive } from 'vue'
+import { describe, expect, it, vi } from 'vitest'
+import { pageDesign } from '../../demo/features/designs'
+import { pulled, useDiyGroupLogic } from '@/addon/components/diy/group/groupLogic'
+import { getStartPage } from '@/addon/components/diy/group/startPage'
+import { nameOfWidget } from '@/addon/components/diy/group/widgetName'
+import { boxStyle } from '@/addon/components/diy/widget/style'
+import { reportShown, useWidget } from '@/addon/components/diy/widget/useWidget'
+import { useWidgetData } from '@/addon/components/diy/widget/useWidgetData'
+import { readWebAddress } from '@/app/pages/webview/webAddress'
+import { useDiyStore } from '@/stores/diy'
+import { useMemberStore } from '@/stores/member'
+import type { DiyComponentData } from '@/utils/diyPage'
+import { apiClient } from '@/utils/request'
+import { openPage } from './support/framework'
+import { shop } from './support/phone'
+
+const item = (id: string, rest: Partial<DiyComponentData> = {}): DiyComponentData => ({ id, componentName: 'Text', ...rest })
+
+it('every widget that the demo\'s pages name has its folder', () => {
+  const built = Object.keys(import.meta.glob('../../src/**/components/diy/*/index.vue')).map(nameOfWidget)
+  expect(built).toContain('GoodsList')
+  const named = ['DIY_INDEX', 'DIY_MEMBER_INDEX', 'DIY_SHOP_INDEX', 'DIY_SHOP_MEMBER_INDEX', 'DIY_SAMPLES']
+    .flatMap(name => (JSON.parse(pageDesign(name).value) as { value: DiyComponentData[] }).value)
+    .map(({ componentName }) => componentName)
+  expect(named.filter(name => !built.includes(name))).toEqual([])
+})
+
+it.each([
+  [{ value: '', page: '/addon/shop/pages/index?a=1' }, '/addon/shop/pages/index?a=1'],
+  [{ value: '{"global":{}}', page: '/addon/shop/pages/index' }, ''],
+  [{ value: '', page: 'app/pages/index/index/?from=x' }, ''],
+  [{ value: '', page: '' }, ''],
+])('a design %j leads to %j', (record, page) => {
+  expect(getStartPage(record, 'app/pages/index/index')).toBe(page)
+})
+
+it.each([
+  [encodeURIComponent('https://a.example/x?b=1#c'), 'https://a.example/x?b=1#c'],
+  ['javascript:alert(1)', ''],
+  ['%E0%A4%A', ''],
+  [undefined, ''],
+])('the web page shows %j as %j', (src, address) => {
+  expect(readWebAddress(src)).toBe(address)
+})
+
+describe('the renderer', () => {
+  it('pulls a widget over its neighbours by negative margins only', () => {
+    expect(pulled(item('a', { margin: { top: -10, bottom: -5, both: 12 } }))).toEqual({ marginTop: '-20rpx', marginBottom: '-10rpx' })
+    expect(pulled(item('a', { margin: { top: 10, bottom: 0, both: 0 } }))).toEqual({ marginTop: '0', marginBottom: '0' })
+    expect(pulled(item('a'))).toEqual({ marginTop: '0', marginBottom: '0' })
+  })
+
+  it('lists drawn widgets by name in draw order and refreshes those that can', () => {
+    const value = [item('1'), item('2', { componentName: 'GoodsList' }), item('3')]
+    const { page } = openPage(() => useDiyGroupLogic({ data: { pageMode: '', title: '', global: {}, value } }))
+    const [first, goods, last] = [{}, { refresh: vi.fn() }, {}]
+    page.keep(value[2])(last)
+    page.keep(value[1])(goods)
+    page.keep(value[0])(first)
+    expect(page.getFormRef().componentRefs).toEqual({ diyTextRef: [first, last], diyGoodsListRef: [goods] })
+
+    page.refresh()
+    expect(goods.refresh).toHaveBeenCalledOnce()
+    page.keep(value[1])(null)
+    expect(page.getFormRef().componentRefs).not.toHaveProperty('diyGoodsListRef')
+  })
+})
+
+describe('a widget', () => {
+  it('takes its settings from the page, unless others are given or a designer is at work', () => {
+    const props = reactive({ component: item('a', { text: 'page' }), index: 0, value: undefined as Partial<DiyComponentData> | undefined })
+    const { settings } = useWidget<{ text: string }>(props)
+    expect(settings.value.text).toBe('page')
+    useDiyStore().$patch({ mode: 'decorate', value: [item('a', { text: 'designer' })] })
+    expect(settings.value.text).toBe('designer')
+    props.value = { text: 'given' }
+    expect(settings.value.text).toBe('given')
+  })
+
+  it('draws its box from one colour or two', () => {
+    expect(boxStyle({ componentStartBgColor: '#fff', topRounded: 8 })).toMatchObject({ background: '#fff', borderTopLeftRadius: '16rpx', borderBottomLeftRadius: undefined })
+    expect(boxStyle({ componentEndBgColor: '#000' }).background).toBe('#000')
+    expect(boxStyle({ componentStartBgColor: '#fff', componentEndBgColor: '#000', componentGradientAngle: '45deg' }).background).toBe('linear-gradient(45deg, #fff, #000)')
+    expect(boxStyle().background).toBeUndefined()
+  })
+
+  it('tells again whether it has something to show when the page brings a fresh record', async () => {
+    const props = reactive({ component: item('a'), index: 0 })
+    const told = vi.fn()
+    openPage(() => reportShown(props, (_event, shown) => told(shown), () => false))
+    props.component = item('a')
+    await nextTick()
+    expect(told.mock.calls).toEqual([[false], [false]])
+  })
+
+  describe('with data of its own', () => {
+    const open = (ofMember = false) => {
+      const asked = reactive({ num: 6 })
+      const { page } = openPage(() => useWidgetData({
+        query: () => ({ num: asked.num }),
+        load: query => apiClient.get<{ goods_id: number }[]>('shop/goods/components', query),
+        sample: () => [],
+        ofMember,
+      }))
+      return { ...page, asked }
+    }
+    const requests = () => shop.log('shop/goods/components').length
+
+    it('loads once, and again only after a failure, a login or a change of what it asks for', async () => {
+      shop.trouble({ path: 'shop/goods/components', code: 0, times: 1 })
+      const { data, failed, refresh, asked } = open()
+      await vi.waitFor(() => expect(failed.value).toBe(true))
+      await refresh()
+      expect(data.value).toHaveLength(6)
+      await refresh()
+      expect(requests()).toBe(2)
+
+      await useMemberStore().setToken('member-1-test')
+      await refresh()
+      expect(requests()).toBe(3)
+      asked.num = 2
+      await refresh()
+      expect(data.value).toHaveLength(2)
+    })
+
+    it('asks nothing for a guest when it shows the member\'s numbers, and forgets them at logout', async () => {
+      const { data, refresh } = open(true)
+      await refresh()
+      expect(requests()).toBe(0)
+      await useMemberStore().setToken('member-1-test')
+      await refresh()
+      await refresh()
+      expect([requests(), data.value?.length]).toEqual([2, 6])
+      useMemberStore().logout()
+      await refresh()
+      expect([requests(), data.value]).toEqual([2, undefined])
+    })
+  })
+})

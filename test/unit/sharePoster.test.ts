@@ -1,0 +1,86 @@
+import { reactive } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { type PosterProps, useSharePoster } from '@/components/sharePoster'
+import { phone, shop } from './support/phone'
+
+const posters = () => shop.log('poster').length
+
+function open(given: Partial<PosterProps> = {}) {
+  const props = reactive({ posterId: 0, posterType: 'shop_goods', posterParam: { sku_id: 101 } as Record<string, unknown>, copyUrl: '', copyUrlParam: '', isPreload: true, ...given })
+  const closed = vi.fn()
+  return { props, closed, ...useSharePoster(props, closed) }
+}
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+it('shows the poster no sooner than 2.2 s after it was asked for, and the one at hand at once', async () => {
+  const sheet = open()
+  sheet.openShare()
+  await vi.waitFor(() => expect(posters()).toBe(1))
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([sheet.loading.value, sheet.image.value]).toEqual([true, ''])
+  await vi.advanceTimersByTimeAsync(300)
+  expect(sheet.image.value).toMatch(/upload\//)
+  expect(phone.asked('hideLoading')).toHaveLength(1)
+
+  sheet.close()
+  expect(sheet.closed).toHaveBeenCalledOnce()
+  sheet.openShare()
+  expect(sheet.image.value).toMatch(/upload\//)
+  expect(posters()).toBe(1)
+})
+
+it('never shows the poster of another goods, not even a late one', async () => {
+  const sheet = open()
+  shop.trouble({ path: 'poster', late: 5000, times: 1 })
+  void sheet.loadPoster()
+  sheet.props.posterParam = { sku_id: 201 }
+  sheet.openShare()
+  await vi.advanceTimersByTimeAsync(2300)
+  const second = sheet.image.value
+  expect(second).not.toBe('')
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(sheet.image.value).toBe(second)
+
+  sheet.close()
+  sheet.props.posterParam = { sku_id: 101, member_id: 1 }
+  sheet.openShare()
+  expect(sheet.image.value).toBe('')
+  await vi.waitFor(() => expect(posters()).toBe(3))
+})
+
+it('closes when no poster can be made', async () => {
+  shop.trouble({ path: 'poster', code: 0 })
+  const sheet = open()
+  sheet.openShare()
+  await vi.waitFor(() => expect(sheet.closed).toHaveBeenCalledOnce())
+  expect(sheet.shown.value).toBe(false)
+})
+
+it('saves nothing before there is a poster, and tells how saving ended', async () => {
+  const sheet = open()
+  await sheet.savePoster()
+  sheet.openShare()
+  await vi.advanceTimersByTimeAsync(2300)
+  phone.answers.downloadFile = { statusCode: 404 }
+  await sheet.savePoster()
+  phone.answers.downloadFile = new Error('network is down')
+  await sheet.savePoster()
+  expect(phone.toasts()).toEqual(['海报生成中，请稍候', '海报下载失败(404)', expect.stringContaining('network is down')])
+})
+
+it('copies the short link, and hides without a close', async () => {
+  const sheet = open({ copyUrl: '/addon/shop/pages/goods/detail', copyUrlParam: '?sku_id=101' })
+  sheet.openShare()
+  await sheet.copyLink()
+  await vi.waitFor(() => expect(sheet.shown.value).toBe(false))
+  expect(phone.asked('setClipboardData')[0]!.data).toContain('detail')
+  expect(sheet.closed).not.toHaveBeenCalled()
+
+  shop.trouble({ path: 'poster/shortlink', code: 0 })
+  await sheet.copyLink()
+  sheet.props.copyUrl = ''
+  await sheet.copyLink()
+  expect(phone.toasts().slice(-2)).toEqual(['短链接获取失败', '当前页面不支持复制短链接'])
+})
