@@ -37,3 +37,9 @@ export { parseDateText as parseDateTextSlash }
 
 /** The unix second n minutes from now. */
 export const minutesFromNow = (minutes = 1) => Math.floor(Date.now() / 1000 + minutes * 60)
+
+/** "2023-05-01": the local day of a moment in milliseconds, before 1970 too. */
+export function dayText(time: number): string {
+  const date = new Date(time)
+  return [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-')
+}
