@@ -10,6 +10,7 @@ const drawings = Object.fromEntries(
 const nearest: [RegExp, string][] = [
   [/friendpay_money/, 'banners/friend-pay.svg'],
   [/invite_friends_share/, 'pay/open-outside.svg'],
+  [/version_update_bg/, 'site/new-version.svg'],
   [/contact_service/, 'empty/messages.svg'],
   [/headimg|head\.png|avatar|default_follow|store_default/, 'people/member-1.svg'],
   [/empty|default_comment|fail/, 'empty/search.svg'],

@@ -14,13 +14,13 @@ export const fileSize = async (filePath: string): Promise<number> => {
   }
 }
 
-/** A local file, or its first bytes, as base64 text. */
-export const readAsBase64 = (filePath: string, bytes?: number): Promise<string> =>
+/** A local file as base64 text, or so many bytes of it from a place on. */
+export const readAsBase64 = (filePath: string, bytes?: number, from = 0): Promise<string> =>
   inBrowser()
-    ? readInBrowser(filePath, bytes)
+    ? readInBrowser(filePath, bytes, from)
     : onHarmony()
-      ? readByManager(filePath, bytes)
-      : readByPlus(filePath, bytes)
+      ? readByManager(filePath, bytes, from)
+      : readByPlus(filePath, bytes, from)
 
 /** The first 16 bytes of a local file, by which its format is known; nothing when they can't be read in time. */
 export const readFileHead = async (filePath: string): Promise<Uint8Array | undefined> => {
@@ -43,13 +43,13 @@ export const readBlob = async (address: string): Promise<Blob> => (await fetch(a
 
 const base64Part = (dataAddress: unknown) => String(dataAddress ?? '').split(',')[1] ?? ''
 
-const readInBrowser = async (filePath: string, bytes?: number) => {
+const readInBrowser = async (filePath: string, bytes = Infinity, from = 0) => {
   const blob = await readBlob(filePath)
   return new Promise<string>((resolve, reject) => {
     const reader = new FileReader()
     reader.onload = () => resolve(base64Part(reader.result))
     reader.onerror = reject
-    reader.readAsDataURL(blob.slice(0, bytes))
+    reader.readAsDataURL(blob.slice(from, from + bytes))
   })
 }
 
@@ -83,14 +83,14 @@ const localFiles = () => plus.io as unknown as LocalFiles
 const findEntry = (path: string) =>
   new Promise<LocalEntry>((resolve, reject) => localFiles().resolveLocalFileSystemURL(path, resolve, reject))
 
-const readByPlus = async (filePath: string, bytes?: number) => {
+const readByPlus = async (filePath: string, bytes?: number, from = 0) => {
   const entry = await findEntry(filePath)
   const file = await new Promise<LocalFile>((resolve, reject) => entry.file(resolve, reject))
   return new Promise<string>((resolve, reject) => {
     const reader = new (localFiles().FileReader)()
     reader.onloadend = ({ target }) => resolve(base64Part(target.result))
     reader.onerror = reject
-    reader.readAsDataURL(bytes ? file.slice(0, bytes) : file)
+    reader.readAsDataURL(bytes ? file.slice(from, from + bytes) : file)
   })
 }
 
@@ -121,9 +121,9 @@ interface FileManager {
 
 const harmonyFiles = () => uni as unknown as { getFileSystemManager: () => FileManager; env: { USER_DATA_PATH: string } }
 
-const readByManager = async (filePath: string, bytes?: number) => {
+const readByManager = async (filePath: string, bytes?: number, from = 0) => {
   const { data } = await call<{ data: string }>(settle =>
-    harmonyFiles().getFileSystemManager().readFile({ filePath, encoding: 'base64', ...(bytes && { position: 0, length: bytes }), ...settle }),
+    harmonyFiles().getFileSystemManager().readFile({ filePath, encoding: 'base64', ...(bytes && { position: from, length: bytes }), ...settle }),
   )
   return data
 }

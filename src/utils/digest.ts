@@ -1,0 +1,19 @@
+import { sha256 } from '@noble/hashes/sha2'
+import { bytesToHex } from '@noble/hashes/utils'
+import { fileSize, readAsBase64 } from '@/platform/files'
+
+/** A phone can't hold a whole package in memory. */
+const PART_BYTES = 1024 * 1024
+
+/** SHA-256 of a local file, in hexadecimal digits. */
+export async function digestOfFile(filePath: string): Promise<string> {
+  const size = await fileSize(filePath)
+  const hash = sha256.create()
+  for (let read = 0; read < size;) {
+    const part = new Uint8Array(uni.base64ToArrayBuffer(await readAsBase64(filePath, PART_BYTES, read)))
+    if (!part.length) throw new Error(`unreadable from byte ${read} on: ${filePath}`)
+    hash.update(part)
+    read += part.length
+  }
+  return bytesToHex(hash.digest())
+}
