@@ -1,4 +1,4 @@
-import { shallowRef, type App } from 'vue'
+import { shallowRef } from 'vue'
 import { defaultLocale, normalizeLocale } from './messages'
 
 const STORAGE_KEY = 'app_locale'
@@ -22,7 +22,7 @@ export const localeLoader = {
 
 /** Starts the app in the language chosen earlier. */
 export const i18nPlugin = {
-  install(_app: App) {
+  install() {
     currentLocale.value = normalizeLocale(String(uni.getStorageSync(STORAGE_KEY)))
   },
 }
