@@ -72,7 +72,7 @@ describe('a widget', () => {
     const props = reactive({ component: item('a', { text: 'page' }), index: 0, value: undefined as Partial<DiyComponentData> | undefined })
     const { settings } = useWidget<{ text: string }>(props)
     expect(settings.value.text).toBe('page')
-    useDiyStore().$patch({ mode: 'decorate', value: [item('a', { text: 'designer' })] })
+    Object.assign(useDiyStore(), { mode: 'decorate', value: [item('a', { text: 'designer' })] })
     expect(settings.value.text).toBe('designer')
     props.value = { text: 'given' }
     expect(settings.value.text).toBe('given')
