@@ -20,6 +20,7 @@ export default defineConfig({
       line: '#EEF0F2',
       edge: '#CBD2D9',
       danger: { DEFAULT: '#C4382B', light: '#FCEEEC' },
+      success: '#297A4F',
       notice: { DEFAULT: '#FBF3E2', ink: '#876114' },
       sand: '#F4E6CB',
       mask: 'rgba(38,50,63,.5)',

@@ -5,6 +5,8 @@ import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'
 import { getCurrentRoute, getTopPage } from '@/utils/currentPage'
 import { takeIdentity } from '@/utils/identity'
+import { readJson } from '@/utils/json'
+import { goToPage } from '@/utils/navigation'
 import {
   bridgeInFlight,
   bridgeRecordMatches,
@@ -17,10 +19,25 @@ import {
   readBridgeRecordRaw,
 } from '@/utils/weappBridge'
 
+const WEB_PAGE = 'app/pages/pay/browser'
 const ORDER_PAGE = 'addon/ai_member_card/pages/card/record_detail'
 
 export type ResumeOutcome =
   | 'busy' | 'ignored' | 'not-ready' | 'identity-mismatch' | 'stale' | 'invalid-order' | 'navigation-failed' | 'resumed' | 'failed'
+
+/** Back from paying on a web page: only the server knows how that went. The page it was paid on has served. */
+export function showWebPayment() {
+  const trade = readJson<{ trade_type: string; trade_id: string } | null>(uni.getStorageSync('paymenting'), null)
+  if (!trade) return
+  // Leaving the web page tells of the return as well.
+  uni.removeStorageSync('paymenting')
+  goToPage({
+    url: '/app/pages/pay/result',
+    param: trade,
+    mode: getCurrentRoute() === WEB_PAGE ? 'redirectTo' : 'navigateTo',
+    fail: () => uni.setStorageSync('paymenting', trade),
+  })
+}
 
 /** Back from paying in the WeChat mini-program: shows the order that was paid there, to the member who left with it. */
 export async function resumePaymentBridge(): Promise<ResumeOutcome> {

@@ -1,4 +1,5 @@
 import { onHide, onLaunch, onShow } from '@dcloudio/uni-app'
+import { watchCart } from '@/addon/shop/cartWatch'
 import { useLocation } from '@/hooks/useLocation'
 import { localeLoader } from '@/locale'
 import { inBrowser } from '@/platform/build'
@@ -11,7 +12,7 @@ import { logRoute } from '@/utils/navigation'
 import { getDefaultHomePath } from '@/utils/pageTable'
 import { forgetOldRefusals } from '@/utils/permission'
 import { applyThemeColor } from '@/utils/theme'
-import { markPaymentHidden, resumePayment, watchPaymentReturn } from './paymentReturn'
+import { markPaymentHidden, resumePayment, showWebPayment, watchPaymentReturn } from './paymentReturn'
 import { captureReferrer } from './referral'
 import { startSite } from './startUp'
 
@@ -22,6 +23,8 @@ export function useAppRoot() {
   const system = useSystemStore()
   const { refresh } = useLocation()
   watchPaymentReturn()
+  watchCart()
+  uni.$on('checkIsReturnAfterPayment', showWebPayment)
 
   // The first page asks for a login and sets its share itself, as every page does when it shows.
   onLaunch(options => {

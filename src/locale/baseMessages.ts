@@ -278,17 +278,6 @@ export const enBaseMessages = {
   shareCopyShortLink: 'Copy Mini Program Link',
   shareShortLinkFail: 'Failed to get the short link',
   shareShortLinkNoPage: 'Copying the short link is not supported on this page',
-  auth: {
-    mobile: 'Mobile',
-    username: 'Account',
-    password: 'Password',
-    confirmPassword: 'Repeat it',
-    referralCode: 'Referral',
-    optional: ' (optional)',
-    otherWays: 'Other ways to log in',
-    wechat: 'WeChat login',
-    apple: 'Apple login',
-  },
   kit: {
     reload: 'Reload',
     loadFailed: 'Failed to load',

@@ -1,0 +1,150 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import * as api from '@/components/pay/api'
+import { createPayment, type PaymentOptions } from '@/components/pay/payment'
+import { useMemberStore } from '@/stores/member'
+import { phone, shop } from './support/phone'
+
+const popup = (options: PaymentOptions = {}) => {
+  const told: string[] = []
+  return { ...createPayment(options, event => told.push(event)), told }
+}
+const pages = () => phone.asked('redirectTo').map(({ url }) => url)
+const result = (id: number) => `/app/pages/pay/result?trade_type=demo&trade_id=${id}`
+const settle = () => new Promise(resolve => setTimeout(resolve))
+
+beforeEach(() => {
+  vi.stubEnv('UNI_PLATFORM', 'app')
+  Object.assign(useMemberStore(), { token: 'member-1-x' })
+  return () => vi.restoreAllMocks()
+})
+
+describe('opening', () => {
+  it.each([
+    ['nothing to pay', 1, [result(1)], ['confirm'], []],
+    ['paid already', 6, [result(6)], ['confirm'], []],
+    ['closed', 7, [], ['close'], ['支付已关闭']],
+    ['a trade that the server doesn\'t know', 99, [], ['close'], ['未获取到支付信息']],
+  ])('%s', async (_, id, opened, told, toasts) => {
+    const payment = popup()
+    phone.storage.set('paymenting', { trade_type: 'demo', trade_id: 5 })
+    await payment.open('demo', id, '/order?id=1&a=b')
+    expect([pages(), payment.told, phone.toasts(), payment.shown.value]).toEqual([opened, told, toasts, false])
+    expect([phone.storage.get('payReturn'), phone.storage.has('paymenting')]).toEqual([encodeURIComponent('/order?id=1&a=b'), false])
+  })
+
+  it('a failed read leaves the word to the request and lets the page go on', async () => {
+    shop.trouble({ path: 'pay/info/*', code: 0, msg: '系统繁忙' })
+    const payment = popup()
+    await payment.open('demo', 2)
+    expect([payment.told, phone.toasts()]).toEqual([['close'], ['系统繁忙']])
+  })
+
+  it('offers what the page allows, the first one chosen', async () => {
+    const payment = popup({ ignorePay: ['wechatpay', 'friendspay'] })
+    await payment.open('demo', 2)
+    expect(payment.payInfo.value?.pay_type_list.map(({ key }) => key)).toEqual(['alipay', 'balancepay'])
+    expect([payment.shown.value, payment.selected.value]).toEqual([true, 'alipay'])
+    payment.close()
+    expect(payment.payInfo.value).not.toBeNull()
+  })
+})
+
+describe('paying', () => {
+  it.each([
+    ['no way to pay is left', '', ['暂无可用的支付方式'], []],
+    ['the mini-program is switched off', 'virtualpay', ['该订单暂时无法在微信小程序中继续支付'], []],
+    ['a friend shall pay', 'friendspay', [], ['/app/pages/friendspay/share?id=2&type=demo']],
+  ])('asks the server nothing when %s', async (_, type, toasts, opened) => {
+    const payment = popup()
+    await payment.open('demo', 2)
+    payment.selected.value = type
+    await payment.confirm()
+    expect([phone.toasts(), pages(), shop.log('pay')]).toEqual([toasts, opened, []])
+  })
+
+  it('hands WeChat the prepared record and keeps silent when it is given up', async () => {
+    phone.answers.requestPayment = new Error('cancel')
+    const payment = popup()
+    await payment.open('demo', 2)
+    await payment.confirm()
+    expect(phone.asked('requestPayment')).toMatchObject([{ provider: 'wxpay', orderInfo: { prepayid: 'wx2' } }])
+    expect([phone.toasts(), payment.busy.value, payment.shown.value, payment.told]).toEqual([[], false, true, []])
+  })
+
+  it.each([['余额不足', '余额不足'], ['', '支付宝调起失败']])('tells why Alipay failed (%s)', async (reason, text) => {
+    uni.requestPayment = (options: UniApp.RequestPaymentOptions) => void options.fail?.({ errMsg: `requestPayment:fail ${reason}` })
+    const payment = popup()
+    await payment.open('demo', 2)
+    payment.selected.value = 'alipay'
+    await payment.confirm()
+    expect(phone.asked('showToast')).toMatchObject([{ title: text, duration: 4000 }])
+    expect(payment.busy.value).toBe(false)
+  })
+
+  it('opens the page on which the server wants it paid', async () => {
+    const payment = popup()
+    await payment.open('demo', 5)
+    await payment.confirm()
+    expect(pages()).toEqual([expect.stringMatching(/^\/app\/pages\/pay\/browser\?alipay=http%3A.*&trade_type=demo&trade_id=5$/)])
+    expect(payment.told).toEqual([])
+  })
+})
+
+/**
+ * Answers come when the table says so: "read 1" is the answer about trade 1, "made 1" the answer to its pay request,
+ * "wechat" the member's return from paying there. Trades of 100 and more have nothing to pay.
+ */
+async function play(events: string) {
+  const waiting: Record<string, (answer?: unknown) => void> = {}
+  const wait = (name: string) => new Promise<never>((resolve) => { waiting[name] = resolve as () => void })
+  vi.spyOn(api, 'getPayInfo').mockImplementation((_type, id) => wait(`read ${id}`))
+  const request = vi.spyOn(api, 'startPayment').mockImplementation(({ trade_id }) => wait(`made ${trade_id}`))
+  const wechat = vi.fn((options: UniApp.RequestPaymentOptions) => void (waiting.wechat = () => options.success?.({})))
+  uni.requestPayment = wechat as unknown as typeof uni.requestPayment
+
+  const first = popup()
+  const second = popup()
+  for (const event of events.split(', ')) {
+    const [name, id] = event.split(' ')
+    if (name === 'open') void first.open('demo', id!, `/order${id}`)
+    else if (name === 'other') void second.open('demo', id!, `/order${id}`)
+    else if (name === 'pay') void first.confirm()
+    else if (name === 'otherPays') void second.confirm()
+    else if (name === 'balance') first.selected.value = 'balancepay'
+    else if (name === 'close') first.close()
+    else if (name === 'leave') first.leave()
+    else if (name === 'relogin') Object.assign(useMemberStore(), { token: 'member-2-x' })
+    else {
+      const pay_type_list = [{ key: 'wechatpay' }, { key: 'balancepay' }]
+      waiting[event]!(name === 'read' ? { trade_type: 'demo', trade_id: id, status: 1, money: Number(id) < 100 ? 9 : 0, pay_type_list } : { data: null })
+    }
+    await settle()
+  }
+  return {
+    shows: first.shown.value ? first.payInfo.value?.trade_id : '',
+    requests: request.mock.calls.map(([{ trade_id }]) => trade_id).join(),
+    wechat: wechat.mock.calls.length,
+    results: pages().map(url => /trade_id=(\d+)/.exec(String(url))?.[1]).join(),
+    back: decodeURIComponent(String(phone.storage.get('payReturn'))),
+    told: first.told.join(),
+  }
+}
+
+it.each([
+  ['two quick taps pay once', 'open 1, read 1, pay, pay, made 1, pay, wechat', { requests: '1', wechat: 1, results: '1', told: 'confirm' }],
+  ['after the payment no tap pays again', 'open 1, read 1, balance, pay, made 1, pay', { requests: '1', results: '1' }],
+  ['an open during the read is ignored', 'open 1, open 2, read 1', { shows: '1', back: '/order1' }],
+  ['a read that comes after the close', 'open 1, read 1, open 2, close, read 2', { shows: '', told: 'close' }],
+  ['reads in the wrong order', 'open 1, read 1, open 2, close, open 3, read 3, read 2', { shows: '3', back: '/order3' }],
+  ['a read for an earlier login', 'open 1, relogin, read 1', { shows: '', told: 'close' }],
+  ['nothing to pay, but the page is gone', 'open 100, leave, read 100', { results: '', told: '' }],
+  ['closed before WeChat opened', 'open 1, read 1, pay, close, made 1', { requests: '1', wechat: 0, results: '', told: 'close' }],
+  ['WeChat must not open over another trade', 'open 1, read 1, pay, open 2, read 2, made 1', { shows: '2', wechat: 0, results: '' }],
+  ['paid in WeChat after the close', 'open 1, read 1, pay, made 1, close, wechat', { results: '1', told: 'close,confirm' }],
+  ['paid by the server after the close', 'open 1, read 1, balance, pay, close, made 1', { results: '1', told: 'close,confirm' }],
+  ['paid while another trade is shown', 'open 1, read 1, balance, pay, open 2, read 2, made 1', { results: '1', back: '/order1' }],
+  ['another popup waits for a pay request under way', 'open 1, read 1, balance, pay, other 1, read 1, otherPays, made 1', { requests: '1' }],
+  ['WeChat never told how it went: close and pay again', 'open 1, read 1, pay, made 1, close, open 1, read 1, pay, made 1', { requests: '1,1', wechat: 2 }],
+])('%s', async (_, events, outcome) => {
+  expect(await play(events)).toMatchObject(outcome)
+})
