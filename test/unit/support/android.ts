@@ -9,12 +9,12 @@ export const android = {
   allows: true as boolean | undefined,
   asked: [] as string[][],
   answerDialog: (_allows: boolean) => {},
-  /** First bytes of each local file. */
+  /** Bytes of each local file. */
   files: {} as Record<string, number[]>,
 }
 
 const entry = (path: string) => ({
-  file: (found: (file: unknown) => void) => found({ path, slice: () => ({ path }) }),
+  file: (found: (file: unknown) => void) => found({ path, slice: (from: number, to: number) => ({ path, from, to }) }),
   copyTo: (_folder: unknown, name: string, done: () => void) => {
     android.files[`_doc/${name}`] = android.files[path]
     done()
@@ -43,8 +43,8 @@ export function playAndroid() {
         path in android.files || path === '_doc/' ? found(entry(path)) : failed(),
       FileReader: class {
         onloadend = (_event: unknown) => {}
-        readAsDataURL({ path }: { path: string }) {
-          this.onloadend({ target: { result: `data:;base64,${Buffer.from(android.files[path]).toString('base64')}` } })
+        readAsDataURL({ path, from, to }: { path: string; from?: number; to?: number }) {
+          this.onloadend({ target: { result: `data:;base64,${Buffer.from(android.files[path].slice(from, to)).toString('base64')}` } })
         }
       },
     },

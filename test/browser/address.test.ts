@@ -1,0 +1,39 @@
+import { expect, test } from './support/app'
+
+test('a new address is saved, listed and opened again with its area', async ({ page, loginAs }) => {
+  await loginAs(3)
+  await page.goto('/app/pages/member/address')
+  await expect(page.getByText('暂无收货地址，请先创建地址')).toBeVisible()
+  await page.getByText('新增收货地址').click()
+
+  await page.getByText('保存', { exact: true }).click()
+  await expect(page.getByText('请输入收货人姓名')).not.toHaveCount(0)
+  const field = (label: string) => page.locator('.form-field').filter({ hasText: label }).locator('input, textarea')
+  await field('收货人').fill('米米')
+  await field('手机号码').fill('13700001111')
+  await field('详细地址').fill('榆荫路20号')
+  await page.getByRole('button', { name: '请选择地区' }).click()
+  for (const area of ['浙江省', '杭州市', '临平区']) await page.getByRole('option', { name: area }).click()
+  await expect(page.getByRole('button', { name: '浙江省杭州市临平区' })).toBeVisible()
+  await page.getByText('保存', { exact: true }).click()
+
+  await expect(page.getByText('浙江省杭州市临平区榆荫路20号')).toBeVisible()
+  await page.getByText('编辑', { exact: true }).click()
+  await page.getByRole('button', { name: '浙江省杭州市临平区' }).click()
+  await expect(page.getByRole('option', { name: '临平区' })).toHaveAttribute('aria-selected', 'true')
+  await expect(page.getByRole('tab')).toHaveText(['浙江省', '杭州市', '临平区'])
+
+  // Form and list each stand once in the way back.
+  await page.goBack()
+  await expect(page.getByText('新增收货地址')).toBeVisible()
+})
+
+test('a point on the map gives the address its area', async ({ page, context, loginAs }) => {
+  await context.grantPermissions(['geolocation'])
+  await context.setGeolocation({ latitude: 31.2, longitude: 121.44 })
+  await loginAs(3)
+  await page.goto('/app/pages/member/address_edit')
+  await page.getByRole('button', { name: '定位' }).click()
+  await page.frameLocator('iframe').getByText('选这里').click()
+  await expect(page.getByRole('button', { name: '上海市上海市黄浦区' })).toBeVisible()
+})

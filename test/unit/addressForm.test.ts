@@ -1,0 +1,119 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { MemberAddress } from '@/app/memberApi'
+import { addressFaults, addressToSave, applyArea, applyPlace, newAddress, readStoredAddress } from '@/app/pages/member/addressForm'
+import { useAddressForm } from '@/app/pages/member/useAddressForm'
+import { editAddressForOrder, takeSelectedAddress } from '@/utils/selectAddress'
+import { openPage } from './support/framework'
+import { phone, shop } from './support/phone'
+
+const CHECKOUT = '/addon/shop/pages/order/payment'
+const complete: MemberAddress = {
+  ...newAddress(), name: '林小满', mobile: '13812346207', province_id: 1, city_id: 2, district_id: 3,
+  lat: '30.2', lng: '120.1', area: '浙江省杭州市西湖区', address: '文三路1号',
+}
+
+it.each<[Partial<MemberAddress>, string]>([
+  [{}, ''],
+  [{ name: '  ' }, 'namePlaceholder'],
+  [{ mobile: '' }, 'mobilePlaceholder'],
+  [{ mobile: '12812346207' }, 'mobileError'],
+  [{ mobile: ' 13812346207 ' }, ''],
+  [{ area: '' }, 'selectAreaPlaceholder'],
+  [{ area: '', address_name: '浙江省杭州市' }, ''],
+  [{ address: ' ' }, 'addressPlaceholder'],
+])('%j keeps the address from being saved: %s', (change, fault) => {
+  expect(Object.values(addressFaults({ ...complete, ...change })).find(Boolean) ?? '').toBe(fault)
+})
+
+it('keeps the point on the map only while the member stays in its area', () => {
+  const area = (id: number, name: string) => ({ id, name })
+  const same = { province: area(1, '浙江省'), city: area(2, '杭州市'), district: area(3, '西湖区') }
+  const other = { ...same, district: area(4, '余杭区') }
+  for (const [selection, byMember, lat] of [[same, true, '30.2'], [other, false, '30.2'], [other, true, '']] as const) {
+    const form = { ...complete }
+    applyArea(form, selection, byMember)
+    expect(form).toMatchObject({ lat, district_id: selection.district.id, area: `浙江省杭州市${selection.district.name}` })
+  }
+})
+
+it('takes the region of a point over, a city without districts too', () => {
+  const form = { ...complete }
+  applyPlace(form, { province: '广东省', province_id: 44, city: '东莞市', city_id: '4419' })
+  expect(form).toMatchObject({ area: '广东省东莞市', address_name: '广东省东莞市', province_id: 44, city_id: 4419, district_id: 0 })
+})
+
+it('sends region and street in one text, also when only the map named the region', () => {
+  expect(addressToSave({ ...complete, address: ' 文三路\n1号 ' })).toMatchObject({ address: '文三路 1号', full_address: '浙江省杭州市西湖区文三路 1号' })
+  expect(addressToSave({ ...complete, area: '', address_name: '广东省东莞市' }).full_address).toBe('广东省东莞市文三路1号')
+  expect({ ...newAddress(), ...readStoredAddress({ name: null, lat: null, id: 4 }) }).toMatchObject({ name: '', lat: '', id: 4 })
+})
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  uni.setStorageSync('wapToken', 'member-1-test')
+})
+afterEach(() => {
+  vi.runAllTimers()
+  vi.useRealTimers()
+})
+
+const settle = () => vi.advanceTimersByTimeAsync(100)
+
+/** The page on top, with the query that it was opened with. */
+async function openForm() {
+  const opened = openPage(() => useAddressForm())
+  opened.fire('onLoad', phone.pages.at(-1)!.options)
+  await settle()
+  return opened.page
+}
+
+it('brings an address that was saved for an order back to the open checkout', async () => {
+  uni.navigateTo({ url: CHECKOUT })
+  editAddressForOrder({ back: CHECKOUT, delivery: 'express' })
+  const page = await openForm()
+  expect(page.byMap.value).toBe(false)
+
+  Object.assign(page.form, { ...complete, province_id: 0, city_id: 0, district_id: 0, address_name: '浙江省杭州市' })
+  await Promise.all([page.save(), page.save(), settle()])
+  // The member is faster than the page: what was saved is changed, not added again.
+  page.saved.value = false
+  await Promise.all([page.save(), settle()])
+  expect(shop.log().filter(({ method }) => method === 'POST')).toHaveLength(1)
+
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(phone.pages.map(({ route }) => `/${route}`)).toEqual(['/app/pages/index/index', CHECKOUT])
+  expect(takeSelectedAddress()).toEqual({ delivery: 'express', address_id: page.form.id })
+  expect(takeSelectedAddress()).toBeNull()
+})
+
+it('opens the checkout where none is open, and tells it nothing when no address was saved', async () => {
+  editAddressForOrder({ back: CHECKOUT, delivery: 'local_delivery' }, { id: 1, lat: '30.2' })
+  expect(phone.pages.at(-1)!.options).toEqual({ id: '1', source: 'shop_order_payment', isSelectMap: '2' })
+  const page = await openForm()
+  expect(page.byMap.value).toBe(true)
+  await Promise.all([page.save(), vi.advanceTimersByTimeAsync(1200)])
+  expect(phone.pages.map(({ route }) => `/${route}`)).toEqual(['/app/pages/index/index', CHECKOUT])
+  expect(takeSelectedAddress()?.address_id).toBe(1)
+
+  editAddressForOrder({ back: CHECKOUT, delivery: 'express' })
+  expect(takeSelectedAddress()).toBeNull()
+})
+
+it('asks for a point on the map where the order needs one', async () => {
+  editAddressForOrder({ back: CHECKOUT, delivery: 'local_delivery' }, { id: 2, lat: '', lng: '' })
+  const page = await openForm()
+  shop.clearLog()
+  await Promise.all([page.save(), settle()])
+  expect(phone.toasts()).toEqual(['缺少经纬度，请在地图上重新选点'])
+  expect(shop.log()).toEqual([])
+})
+
+it('shows a stored address only once it has been read', async () => {
+  uni.navigateTo({ url: '/app/pages/member/address_edit?id=1' })
+  shop.trouble({ path: 'member/address/1', noAnswer: true, times: 1 })
+  const page = await openForm()
+  expect(page.state.value).toBe('failed')
+  await Promise.all([page.load(), settle()])
+  expect(page.state.value).toBe('ready')
+  expect(page.form).toMatchObject({ id: 1, name: '林小满', is_default: 1 })
+})

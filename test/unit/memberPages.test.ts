@@ -1,0 +1,51 @@
+import { expect, it } from 'vitest'
+import { mapAddress, pointOf } from '@/app/pages/map/mapPoint'
+import { birthdayTime, changeProfile, dayText, firstDay } from '@/app/pages/member/profile'
+import { referrerText } from '@/app/pages/setting/settings'
+import { useMemberStore } from '@/stores/member'
+import { shop } from './support/phone'
+
+it.each([
+  [{ lat: '30.2', lng: '120.1', region_id: '5' }, 'latng=30.2,120.1'],
+  [{ lat: '30.2', region_id: '5' }, 'region_id=5'],
+])('the map of %j begins with %s', (query, start) => {
+  expect(mapAddress('https://shop.test', 'k', query, 7)).toBe(`https://shop.test/tianmap/index.html?key=k&${start}&t=7`)
+})
+
+it.each([
+  [{ lat: 30.2, lng: 120.1 }, '30.2,120.1'],
+  [{ latitude: '30.2', longitude: '120.1' }, '30.2,120.1'],
+  [{ lat: 30.2 }, ''],
+  [undefined, ''],
+])('the point of %j is "%s"', (data, point) => {
+  expect(pointOf({ type: 'tianmap:select', data })).toBe(point)
+})
+
+it.each([
+  [{ is_bind: true, referrer_mobile: '138****6207', referrer_referral_code: 'LYS01' }, '138****6207(LYS01)'],
+  [{ is_bind: true, referrer_mobile: '138****6207' }, '138****6207'],
+  [{ is_bind: true, referrer_mobile: '' }, ''],
+  [{ is_bind: false, referrer_mobile: '138****6207' }, ''],
+])('a referrer %j shows as "%s"', (record, text) => {
+  expect(referrerText(record)).toBe(text)
+})
+
+it('keeps the first day that can be a birthday', () => {
+  expect(dayText(firstDay)).toBe('1970-01-01')
+  expect(dayText(birthdayTime('1970-01-01'))).toBe('1970-01-01')
+})
+
+it('shows a change of the member only when the server took it, and never to the next one', async () => {
+  const member = useMemberStore()
+  await member.setToken('member-1-test')
+  expect(await changeProfile('birthday', '2999-01-01', { birthday: '2999-01-01' })).toBe(false)
+  expect(member.info?.birthday).toBe('1994-06-18')
+  expect(await changeProfile('birthday', '1990-02-03', { birthday: '1990-02-03' })).toBe(true)
+  expect(member.info?.birthday).toBe('1990-02-03')
+
+  shop.trouble({ path: 'member/field', late: 50 })
+  const late = changeProfile('nickname', '小满', { nickname: '小满' })
+  await member.setToken('member-2-test')
+  await late
+  expect(member.info?.nickname).toBe('周一航')
+})
