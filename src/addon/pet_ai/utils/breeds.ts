@@ -9,25 +9,20 @@ export interface BreedOption {
   initial: string
   /** One of the popular ones. */
   featured: boolean
-  symbol: string
   dictId?: number
   breedStatus?: string
 }
-
-export const speciesSymbol = (species: Species) => (species === 'dog' ? '🐶' : '🐱')
 
 /** "BUSINESS_OTHER" is OTHER; all breeds proper are KNOWN. */
 export const breedStatusFromDictType = (type: string) => /^BUSINESS_(.+)$/.exec(type)?.[1] ?? 'KNOWN'
 
 export function mapBreedDictRow(row: BreedRow): BreedOption {
-  const species = row.species_code === 'DOG' ? 'dog' : 'cat'
   return {
     code: row.breed_code ?? '',
     displayName: row.name_zh ?? '',
-    species,
+    species: row.species_code === 'DOG' ? 'dog' : 'cat',
     initial: row.pinyin_initial || '#',
     featured: !!row.is_hot,
-    symbol: speciesSymbol(species),
     dictId: row.dict_id,
     breedStatus: breedStatusFromDictType(row.dict_type ?? ''),
   }
@@ -76,7 +71,7 @@ const builtIn: Record<Species, [code: string, name: string, initial: string, fea
 }
 
 const builtInOption = (species: Species, code: string, displayName: string, initial: string, featured = false): BreedOption =>
-  ({ code, displayName, species, initial, featured, symbol: speciesSymbol(species) })
+  ({ code, displayName, species, initial, featured })
 
 export const builtInBreeds = (species: Species): BreedOption[] => [
   ...builtIn[species].map(([code, name, initial, featured]) => builtInOption(species, code, name, initial, featured)),
