@@ -69,6 +69,7 @@ test('a member who changes the password is logged out and logs in again', async 
   await field(page, '请输入密码').fill('new-secret')
   await field(page, '请再次确认密码').fill('new-secret')
   await button(page, '确定').click()
+  await expect(page.getByText('密码修改成功，请重新登录')).toBeVisible()
   await expect(page.getByText('输入账号密码登录')).toBeVisible()
   expect(await stack(page)).toEqual(['app/pages/auth/login'])
   expect(await shop.log('auth/logout')).toHaveLength(1)
@@ -100,6 +101,16 @@ test('somebody new from WeChat gets an account by proving a phone number', async
   await button(page, '绑定').click()
   await expect(page).toHaveURL(/\/(app\/pages\/index\/index)?$/)
   expect((await shop.log('register/mobile'))[0].body).toMatchObject({ openid: 'openid-browser', mobile: '13700001111' })
+})
+
+test('a member binds a phone number and sees it among their data', async ({ page, loginAs }) => {
+  await loginAs(3)
+  await page.goto('/app/pages/auth/bind')
+  await agree(page)
+  await proveMobile(page, '13700002222')
+  await button(page, '绑定').click()
+  await expect(page.getByText('137****2222')).toBeVisible()
+  expect(await stack(page)).toEqual(['app/pages/member/personal'])
 })
 
 test('the one-tap login waits for consent', async ({ page, shop }) => {
