@@ -4,8 +4,8 @@ import { fail, member, worldState, type Call } from './kit'
 export interface CartRow { id: number, member_id: number, sku_id: number, num: number }
 
 const carts = worldState((): CartRow[] => [
-  { id: 1, member_id: 1, sku_id: 102, num: 1 },
-  { id: 2, member_id: 1, sku_id: 302, num: 2 },
+  { id: 1, member_id: 1, sku_id: 302, num: 2 },
+  { id: 2, member_id: 1, sku_id: 102, num: 1 },
   { id: 3, member_id: 2, sku_id: 602, num: 1 },
   // Sold out, and no longer made.
   { id: 4, member_id: 2, sku_id: 603, num: 1 },
@@ -45,5 +45,6 @@ export function setNumber(call: Call, skuId: unknown, num: number) {
 export function cartRecord(call: Call, { id, sku_id, num }: CartRow) {
   const { goods, sku } = findSku(sku_id)!
   const { goodsSku: _, ...record } = goodsRow(call, goods)
-  return { id, goods_id: goods.id, sku_id, num, goods: record, goodsSku: skuRecord(call, goods, sku), manjian_info: promotionRecords(goods) }
+  // The labels name promotions, which the cart tells of by themselves.
+  return { id, goods_id: goods.id, sku_id, num, goods: { ...record, goods_label_name: [] }, goodsSku: skuRecord(call, goods, sku), manjian_info: promotionRecords(goods) }
 }

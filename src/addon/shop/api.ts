@@ -1,4 +1,6 @@
 import { apiClient, type PageQuery, type Paged } from '@/utils/request'
+import type { BuyLimits } from './cart'
+import type { GoodsLabel } from './labels'
 
 /** Prices as the server sends them, numbers or texts; `show_price` is what this member pays now. */
 export interface GoodsSku {
@@ -6,15 +8,18 @@ export interface GoodsSku {
   show_price?: number | string
   market_price?: number | string
   price?: number | string
+  stock?: number | string
+  /** How many SKUs the goods has. */
+  sku_num?: number
 }
 
-export interface GoodsRow {
+export interface GoodsRow extends BuyLimits {
   goods_id: number
   goods_name: string
   sub_title?: string
   goods_cover_thumb_small?: string
   goods_cover_thumb_mid?: string
-  goods_label_name?: { label_name: string }[]
+  goods_label_name?: GoodsLabel[]
   sale_num?: number
   unit?: string
   goodsSku?: GoodsSku
@@ -23,6 +28,42 @@ export interface GoodsRow {
 /** Goods for a widget: `num` of the shop's choice, or the ones that a designer picked. */
 export const getGoodsComponents = (query: { num: number | ''; goods_ids: (number | string)[] | '' }) =>
   apiClient.get<GoodsRow[]>('shop/goods/components', query)
+
+export interface GoodsQuery {
+  /** A category of either level. */
+  goods_category?: number | string
+  coupon_id?: number | string
+  keyword?: string
+  order?: '' | 'price'
+  sort?: '' | 'asc' | 'desc'
+}
+
+export const getGoodsPages = (query: PageQuery & GoodsQuery) => apiClient.get<Paged<GoodsRow>>('shop/goods/pages', query)
+
+export interface GoodsCategory {
+  category_id: number
+  category_name: string
+  image?: string
+  child_list?: GoodsCategory[]
+}
+
+export interface GoodsCategoryConfig {
+  page_title: string
+  search?: { control?: number | boolean; title?: string }
+  /** How many levels of categories are shown. */
+  level: number
+  template: string
+}
+
+export const getCategoryConfig = () => apiClient.get<GoodsCategoryConfig>('shop/goods/category/config')
+export const getCategoryTree = () => apiClient.get<GoodsCategory[]>('shop/goods/category/tree')
+
+/** The goods that a member has marked, and the ones they have looked at, the latest first. */
+export const getCollectedGoods = (query: PageQuery) => apiClient.get<Paged<GoodsRow>>('shop/goods/collect', query)
+export const getBrowsedGoods = (query: PageQuery) => apiClient.get<Paged<GoodsRow>>('shop/goods/browse', query)
+export const dropCollectedGoods = (goods_ids: number[]) =>
+  apiClient.put('shop/goods/collect', { goods_ids, is_collect: 0 }, { showSuccessMessage: true })
+export const dropBrowsedGoods = (goods_ids: number[]) => apiClient.delete('shop/goods/browse', { goods_ids })
 
 export interface NewcomerGoods {
   sku_id: number

@@ -1,5 +1,6 @@
 import { translate } from '@/locale'
 import { apiClient } from '@/utils/request'
+import type { GoodsLabel } from './labels'
 
 type Money = number | string
 
@@ -12,13 +13,6 @@ export interface BuyLimits {
   min_buy?: number | string
   /** 1: `max_buy` counts for one order, else for one member. */
   limit_type?: number | string
-}
-
-export interface GoodsLabel {
-  label_name: string
-  /** "icon": a picture; "diy": text in colours of its own. */
-  style_type?: string
-  icon?: string
 }
 
 /** One level of a full-reduction promotion. */

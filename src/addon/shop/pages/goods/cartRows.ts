@@ -1,0 +1,198 @@
+import { onUnload } from '@dcloudio/uni-app'
+import { computed, ref, watch } from 'vue'
+import { translate } from '@/locale'
+import { useMemberStore } from '@/stores/member'
+import { createBusy, createTicket } from '@/utils/async'
+import { goToPage } from '@/utils/navigation'
+import type { ApiResponse } from '@/utils/request'
+import { showToast } from '@/utils/toast'
+import { cartApi, type CartItem, type CartPrices, type ManjianPromotion } from '../../cart'
+import { useCartStore } from '../../stores/cart'
+
+export interface CartRow extends CartItem {
+  goodsSku: NonNullable<CartItem['goodsSku']>
+  checked: boolean
+  /** The quantity that the server knows; `num` is the one shown. */
+  saved: number
+}
+
+const NOTHING: CartPrices = { goods_money: 0, order_money: 0, promotion_money: 0 }
+
+const isRow = (item: CartItem): item is CartItem & Pick<CartRow, 'goodsSku'> => !!item.goodsSku
+const isForSale = ({ goods, goodsSku }: CartItem) =>
+  !!Number(goods.status) && !Number(goods.delete_time) && goodsSku?.stock !== 0 && goodsSku?.stock !== '0'
+
+/** More than the stock can't be bought: such a row shows the stock. */
+const atMostStock = ({ goodsSku }: Pick<CartRow, 'goodsSku'>, num: number) => Math.min(num, Number(goodsSku.stock) || num)
+
+/** The rows of the cart page: loading, choosing, quantities, prices, removing and settling. */
+export function useCartRows() {
+  const cart = useCartStore()
+  const member = useMemberStore()
+  const loads = createTicket()
+  const pricings = createTicket()
+  const { busy: deleting, run: runDelete } = createBusy()
+  const { busy: settling, run: runSettle } = createBusy()
+
+  const loading = ref(true)
+  const failed = ref(false)
+  const rows = ref<CartRow[]>([])
+  const invalidRows = ref<CartRow[]>([])
+  const prices = ref(NOTHING)
+
+  const chosen = computed(() => rows.value.filter(row => row.checked))
+  const allChosen = computed(() => rows.value.length > 0 && chosen.value.length === rows.value.length)
+
+  /** Counts what was written or removed: a list that was asked for before that is out of date. */
+  let writes = 0
+
+  async function load() {
+    const isLatest = loads.take()
+    const writesBefore = writes
+    failed.value = false
+    let items: CartItem[] = []
+    try {
+      items = (await cartApi.getCartGoods()).data ?? []
+    } catch (failure) {
+      if (!isLatest()) return
+      failed.value = (failure as Partial<ApiResponse> | null)?.code !== 401
+    }
+    if (!isLatest()) return
+    if (writes !== writesBefore) return load()
+    loading.value = cart.isAddCartRecommend = false
+    if (failed.value) return
+    const found = items.filter(isRow).map(toRow)
+    rows.value = found.filter(isForSale)
+    invalidRows.value = found.filter(row => !isForSale(row))
+    await price()
+  }
+
+  function toRow(item: CartItem & Pick<CartRow, 'goodsSku'>): CartRow {
+    const saved = Number(item.num)
+    // A quantity that waits to be written stays what the member has made it.
+    const shown = rows.value.find(({ id }) => id === item.id)
+    return { ...item, num: atMostStock(item, shown && shown.num !== shown.saved ? shown.num : saved), saved, checked: true }
+  }
+
+  async function price() {
+    const isLatest = pricings.take()
+    if (!chosen.value.length) {
+      prices.value = NOTHING
+      return
+    }
+    const reply = await cartApi.calculateCart(chosen.value.map(({ num, sku_id }) => ({ num, sku_id }))).catch(() => undefined)
+    if (reply && isLatest()) prices.value = reply.data
+  }
+
+  /** A row's promotions for the popup: of those that the chosen rows reach, only the level reached. */
+  function promotionsOf({ goods_id, sku_id, manjian_info = [] }: CartRow): ManjianPromotion[] {
+    const reached = prices.value.match_list?.find(match => match.goods_id === goods_id && match.sku_id === sku_id)?.manjian ?? []
+    return manjian_info.map((promotion) => {
+      const level = reached.find(({ manjian_id }) => manjian_id === promotion.manjian_id)?.level
+      return level === undefined || !promotion.rule_json?.[level] ? promotion : { ...promotion, rule_json: [promotion.rule_json[level]] }
+    })
+  }
+
+  function toggle(row: CartRow) {
+    row.checked = !row.checked
+    void price()
+  }
+
+  function toggleAll() {
+    const checked = !allChosen.value
+    rows.value.forEach((row) => { row.checked = checked })
+    void price()
+  }
+
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let writing: Promise<void> | undefined
+
+  function setNum(row: CartRow, num: number) {
+    row.num = num
+    clearTimeout(timer)
+    timer = setTimeout(() => {
+      void price()
+      void writeNums()
+    }, 500)
+  }
+
+  /** Writes every quantity that the server doesn't know yet, one after another; changes made meanwhile are taken along. */
+  function writeNums(): Promise<void> {
+    clearTimeout(timer)
+    return writing ??= writeEach().finally(() => { writing = undefined })
+  }
+
+  async function writeEach() {
+    const refused = new Map<number, number>()
+    const next = () => rows.value.find(({ id, num, saved }) => num !== saved && refused.get(id) !== num)
+    for (let row = next(); row; row = next()) {
+      while (cart.isRepeat) await cart.whenIdle()
+      const { id, goods_id, sku_id, num, goodsSku: { stock, sale_price } } = row
+      const taken = await cart.increase({ id, goods_id, sku_id, stock, sale_price, num }, 0)
+      writes++
+      const now = rows.value.find(shown => shown.id === id)
+      if (taken) {
+        if (now) now.saved = num
+        continue
+      }
+      refused.set(id, num)
+      if (now?.num !== num) continue
+      now.num = atMostStock(now, now.saved)
+      void price()
+    }
+  }
+
+  async function remove(ids: number[]): Promise<boolean> {
+    return !!await runDelete(async () => {
+      await writing
+      const removed = await cart.delete(ids)
+      if (removed) writes++
+      return removed
+    })
+  }
+
+  async function removeRow(row: CartRow) {
+    if (!(await remove([row.id]))) return
+    rows.value = rows.value.filter(({ id }) => id !== row.id)
+    await price()
+  }
+
+  async function removeChosen() {
+    if (!chosen.value.length) return showToast(translate('shop.common.nothingChosen'))
+    if (await remove(chosen.value.map(({ id }) => id))) await load()
+  }
+
+  async function removeInvalid() {
+    if (await remove(invalidRows.value.map(({ id }) => id))) await load()
+  }
+
+  const order = () => chosen.value.map(({ id, num }) => `${id}x${num}`).join()
+
+  /** Hands the chosen rows to the checkout, once the server knows their quantities. */
+  const settle = () => runSettle(async () => {
+    if (!chosen.value.length) return showToast(translate('shop.common.nothingChosen'))
+    const wanted = order()
+    await writeNums()
+    // A refused quantity was put back: the member has to see that before going on.
+    if (order() !== wanted || chosen.value.some(({ num, saved }) => num !== saved)) return
+    uni.setStorage({
+      key: 'orderCreateData',
+      data: { cart_ids: chosen.value.map(({ id }) => id) },
+      success: () => goToPage({ url: '/addon/shop/pages/order/payment' }),
+    })
+  })
+
+  // Leaving the page must not lose a quantity.
+  onUnload(() => void writeNums())
+  watch(() => cart.isAddCartRecommend, added => added && load())
+  watch(() => member.token, () => {
+    rows.value = []
+    invalidRows.value = []
+    void load()
+  })
+
+  return {
+    loading, failed, rows, invalidRows, prices, chosen, allChosen, deleting, settling,
+    load, promotionsOf, toggle, toggleAll, setNum, removeRow, removeChosen, removeInvalid, settle,
+  }
+}
