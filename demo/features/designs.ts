@@ -137,7 +137,7 @@ const designs: Record<string, Design> = {
     title: '商城',
     share: { title: '蓝榆舍商城', desc: '全场满199减30', url: picture('banners/new-season.svg') },
     items: [
-      plain('ShopSearch', { margin: { ...margin, top: 0 }, text: '搜索商品', link: search.link, scanLink: search.scanLink }),
+      plain('ShopSearch', { margin: { ...margin, top: 0 }, position: 'top_fixed', pageStartBgColor: '#F6F6F6', text: '搜索商品', link: search.link, scanLink: search.scanLink }),
       plain('ImageAds', { rounded: 12, list: [banner('new-season', '换季焕新', '全场满199减30', '/addon/shop/pages/goods/list'), banner('flash-sale', '限时折扣', '每天十点更新', '/addon/shop/pages/discount/list')] }),
       couponRow,
       hot,
@@ -171,9 +171,9 @@ const designs: Record<string, Design> = {
     title: '商品详情',
     global: { bottomTabBar: { isShow: false } },
     items: [
-      { componentName: 'ShopGoodsDetailBasicInfo', medium: { type: 'square', indicator: true }, saleInfo: ['underlined_price', 'sales'], goodsInfo: {}, menuContent: ['index', 'goods_list', 'cart', 'member'] },
+      { componentName: 'ShopGoodsDetailBasicInfo', medium: { type: 'square', indicator: true }, saleInfo: ['underlined_price', 'sales'], menuContent: [] },
       card('ShopGoodsDetailPurchaseService', { serviceConfig: ['spec_select', 'delivery', 'guarantee'] }),
-      card('ShopGoodsDetailEvaluate', { isShow: true, num: 2 }),
+      card('ShopGoodsDetailEvaluate', { isShow: true, num: 1 }),
       card('ShopGoodsDetailAttr', { isShow: true }),
       card('ShopGoodsDetailDesc', { isShow: true, margin: { ...margin, bottom: 10 } }),
       { componentName: 'SvipGuideBar', enabled: 1 },

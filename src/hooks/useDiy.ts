@@ -13,8 +13,23 @@ export type { DiyComponentData, DiyGlobal, DiyLink, DiyPageData, DiyPageInfo } f
 /** Routes whose top bar was away from its resting place when the page was left. */
 const BLANK_KEY = 'diyPageBlank'
 
+/** What a page's request brings; nothing when the page has dealt with the answer itself. */
+interface LoadedDesign {
+  data?: Partial<DiyPageInfo> | null
+  /** Widgets that stay out of sight until they report that they have something to show; all others are in sight. */
+  hidden?: string[]
+  /** Runs once the design is drawn, unless a newer request has overtaken this one. */
+  drawn?: () => void
+}
+
+interface DiyOptions {
+  name?: string
+  /** For designs that come with something else, such as a goods. */
+  load?: (query: { id: string; name: string }) => Promise<LoadedDesign | undefined>
+}
+
 /** One page-builder page, loaded at every show of the page that uses it. Without a name the page's query tells which. */
-export function useDiy({ name = '' }: { name?: string } = {}) {
+export function useDiy({ name = '', load = getDiyInfo }: DiyOptions = {}) {
   const store = useDiyStore()
   const record: Partial<DiyPageInfo> = {}
   // Only the list and the items are followed: a design is large, and its settings never change once drawn.
@@ -31,10 +46,12 @@ export function useDiy({ name = '' }: { name?: string } = {}) {
   async function reload() {
     if (state.value === 'failed') state.value = 'loading'
     const isLatest = turns.take()
+    let loaded: LoadedDesign | undefined
     try {
-      const { data } = await getDiyInfo(query)
-      if (!isLatest()) return
-      if (data?.value && data.value !== record.value) draw(data)
+      loaded = await load(query)
+      if (!loaded || !isLatest()) return
+      const { data, hidden } = loaded
+      if (data?.value && data.value !== record.value) draw(data, hidden)
       Object.assign(record, data)
       state.value = 'ready'
     } catch {
@@ -42,15 +59,16 @@ export function useDiy({ name = '' }: { name?: string } = {}) {
       if (isLatest() && state.value === 'loading') state.value = 'failed'
       return
     }
+    loaded.drawn?.()
     if (shown) onRecord?.(record)
   }
 
   /** Throws when the design can't be read. */
-  function draw({ id, mode = 'diy', title = '', value = '' }: Partial<DiyPageInfo>) {
+  function draw({ id, mode = 'diy', title = '', value = '' }: Partial<DiyPageInfo>, hidden?: string[]) {
     const design = JSON.parse(value) as Pick<DiyPageData, 'global' | 'value'>
     if (design.global.popWindow?.show) design.global.popWindow.id = id
-    const items = design.value.map(item =>
-      shallowReactive({ ...item, componentIsShow: item.componentIsShow ?? true, pageStyle: itemStyle(item) }))
+    const startsShown = (item: DiyComponentData) => (hidden ? !hidden.includes(item.componentName) : item.componentIsShow ?? true)
+    const items = design.value.map(item => shallowReactive({ ...item, componentIsShow: startsShown(item), pageStyle: itemStyle(item) }))
     Object.assign(own, { pageMode: mode, title, global: design.global, value: items })
     isShowTopTabbar.value = items.some(item => item.position === 'top_fixed')
   }

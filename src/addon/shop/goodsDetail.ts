@@ -56,3 +56,8 @@ export const getGoodsDetail = ({ goods_id = '', sku_id = '', type = '' }: GoodsD
 
 export const isFound = (reply: GoodsDetailReply | [] | null): reply is GoodsDetailReply =>
   !!reply && !Array.isArray(reply) && !!reply.goods
+
+/** Puts the goods on top of the member's browsing history. */
+export const browseGoods = (goods_id: number) => apiClient.post('shop/goods/browse', { goods_id }, { showSuccessMessage: false })
+
+export const collectGoods = (goods_id: number, is_collect: 0 | 1) => apiClient.put('shop/goods/collect', { goods_id, is_collect }, { showSuccessMessage: true })

@@ -27,6 +27,7 @@ export function useSkuChoice(offer: () => SkuOffer | undefined) {
 
   return {
     rows,
+    names,
     sku,
     choose: (row: number, value: string) => { chosen.value = withValue(row, value) },
     /** Back to the SKU that the page shows. */

@@ -3,10 +3,10 @@ import { translate } from '@/locale'
 import { limitText, quantityLimits } from '../cart'
 import type { GoodsDetailReply, ShopGoods } from '../goodsDetail'
 
-type Offered = Pick<GoodsDetailReply, 'sku_id' | 'skuList' | 'spec'> & { goods: Omit<ShopGoods, 'goods_image' | 'delivery_type_list'> }
+export type OfferedGoods = Pick<GoodsDetailReply, 'sku_id' | 'skuList' | 'spec' | 'type'> & { goods: Omit<ShopGoods, 'goods_image' | 'delivery_type_list'> }
 
 /** The goods as the sheet offers it: at its shown price, within the limits that the cart keeps too. */
-export function shopOffer({ goods, skuList, spec = [], sku_id }: Offered): SkuOffer {
+export function shopOffer({ goods, skuList, spec = [], sku_id }: OfferedGoods): SkuOffer {
   const { unit = '件' } = goods
   const notes = limitNotes(goods, unit)
   return {
@@ -27,7 +27,7 @@ export function shopOffer({ goods, skuList, spec = [], sku_id }: Offered): SkuOf
   }
 }
 
-function limitNotes({ is_limit, max_buy, min_buy, limit_type }: Offered['goods'], unit: string): string[] {
+function limitNotes({ is_limit, max_buy, min_buy, limit_type }: OfferedGoods['goods'], unit: string): string[] {
   const most = is_limit && Number(max_buy) ? [translate(Number(limit_type) === 1 ? 'sku.perOrder' : 'sku.perMember', { n: Number(max_buy), unit })] : []
   const least = Number(min_buy) > 1 ? [translate('sku.from', { n: Number(min_buy), unit })] : []
   return [...least, ...most]

@@ -1,0 +1,8 @@
+import { defineGoodsStore } from '@/stores/goodsDetail'
+import type { GoodsDetailReply, ShopGoods } from '../goodsDetail'
+
+export interface ShopGoodsDetailData extends Omit<GoodsDetailReply, 'goods'> {
+  goods: Omit<ShopGoods, 'goods_image' | 'delivery_type_list'> & { goods_image: string[]; delivery_type_list: string[] }
+}
+
+export const useShopGoodsDetailStore = defineGoodsStore<ShopGoodsDetailData>('shopGoodsDetail')
