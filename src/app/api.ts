@@ -43,3 +43,15 @@ export const getAreaByCode = (code: number | string) =>
 /** The address of a point, written "latitude,longitude"; empty when the server knows none. */
 export const getAddressByLatlng = (point: { latlng: string }) =>
   apiClient.get<AddressInfo>('area/address_by_latlng', point)
+
+/** What a member filled into a form of the page builder; the key is the id of the field's widget. */
+export interface DiyFormRecord {
+  recordsFieldList: { field_key: string; field_value: string }[]
+}
+
+export const addDiyFormRecord = (data: object) => apiClient.post('diy/form/record', data)
+
+export const editDiyFormRecord = (data: object) => apiClient.put('diy/form/record', data)
+
+export const getDiyFormRecord = (params: { record_id: number | string }) =>
+  apiClient.get<DiyFormRecord>('diy/form/record', params)
