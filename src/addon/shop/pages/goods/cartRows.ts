@@ -1,4 +1,4 @@
-import { onUnload } from '@dcloudio/uni-app'
+import { onHide, onUnload } from '@dcloudio/uni-app'
 import { computed, ref, watch } from 'vue'
 import { translate } from '@/locale'
 import { useMemberStore } from '@/stores/member'
@@ -52,7 +52,7 @@ export function useCartRows() {
     failed.value = false
     let items: CartItem[] = []
     try {
-      items = (await cartApi.getCartGoods()).data ?? []
+      if (member.token) items = (await cartApi.getCartGoods()).data ?? []
     } catch (failure) {
       if (!isLatest()) return
       failed.value = (failure as Partial<ApiResponse> | null)?.code !== 401
@@ -69,9 +69,10 @@ export function useCartRows() {
 
   function toRow(item: CartItem & Pick<CartRow, 'goodsSku'>): CartRow {
     const saved = Number(item.num)
-    // A quantity that waits to be written stays what the member has made it.
     const shown = rows.value.find(({ id }) => id === item.id)
-    return { ...item, num: atMostStock(item, shown && shown.num !== shown.saved ? shown.num : saved), saved, checked: true }
+    // A quantity that waits to be written stays what the member has made it.
+    const waits = shown && shown.num !== atMostStock(shown, shown.saved)
+    return { ...item, num: atMostStock(item, waits ? shown.num : saved), saved, checked: true }
   }
 
   async function price() {
@@ -116,9 +117,13 @@ export function useCartRows() {
     }, 500)
   }
 
+  /** Leaving the page must not lose a quantity. */
+  const leave = () => void (timer && writeNums())
+
   /** Writes every quantity that the server doesn't know yet, one after another; changes made meanwhile are taken along. */
   function writeNums(): Promise<void> {
     clearTimeout(timer)
+    timer = undefined
     return writing ??= writeEach().finally(() => { writing = undefined })
   }
 
@@ -182,10 +187,11 @@ export function useCartRows() {
     })
   })
 
-  // Leaving the page must not lose a quantity.
-  onUnload(() => void writeNums())
+  onHide(leave)
+  onUnload(leave)
   watch(() => cart.isAddCartRecommend, added => added && load())
   watch(() => member.token, () => {
+    loading.value = true
     rows.value = []
     invalidRows.value = []
     void load()

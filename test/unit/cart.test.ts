@@ -1,0 +1,91 @@
+import { describe, expect, it, vi } from 'vitest'
+import { useCartStore } from '@/addon/shop/stores/cart'
+import { useMemberStore } from '@/stores/member'
+import { phone, shop } from './support/phone'
+
+const dogFood = { goods_id: 1, sku_id: 102 }
+const litter = { goods_id: 3, sku_id: 302 }
+const ball = { goods_id: 8, sku_id: 801, stock: 90, sale_price: '19.90' }
+
+async function openCart(member = 1) {
+  phone.storage.set('wapToken', `member-${member}-test`)
+  const cart = useCartStore()
+  await cart.getList()
+  shop.clearLog()
+  return cart
+}
+
+const writes = () => shop.log('shop/cart').filter(({ method }) => method !== 'GET').map(({ method, body }) => [method, (body as { num: number }).num])
+
+describe('the cart', () => {
+  it('holds what can be bought, with its totals', async () => {
+    const cart = await openCart()
+    expect([cart.totalNum, cart.totalMoney, cart.cartList.goods_3]).toMatchObject([3, '287.80', { totalNum: 2, totalMoney: '159.80' }])
+    useMemberStore().setToken('member-2-test')
+    await cart.getList()
+    expect(Object.keys(cart.cartList)).toEqual(['goods_6'])
+  })
+
+  it('shows a change at once and takes it back when the server refuses', async () => {
+    const cart = await openCart()
+    const before = JSON.stringify(cart.cartList)
+    shop.trouble({ path: 'shop/cart', method: 'PUT', code: 0, msg: '商品已下架', times: 1 })
+    const written = cart.increase(cart.entryOf(dogFood)!)
+    expect(cart.totalNum).toBe(4)
+    expect(await written).toBe(false)
+    expect([JSON.stringify(cart.cartList), cart.totalMoney, phone.toasts()]).toEqual([before, '287.80', ['商品已下架']])
+  })
+
+  it('writes one quantity at a time, whole, and none above the stock', async () => {
+    const cart = await openCart()
+    const entry = { ...cart.entryOf(dogFood)! }
+    expect(await Promise.all([cart.increase(entry), cart.increase(entry)])).toEqual([true, false])
+    expect(await cart.increase({ ...entry, num: 9999 }, 0)).toBe(false)
+    expect(phone.toasts()).toEqual(['商品库存不足'])
+    expect(writes()).toEqual([['PUT', 2]])
+  })
+
+  it('drops a goods with its last piece', async () => {
+    const cart = await openCart()
+    const written = cart.reduce(cart.entryOf(dogFood)!)
+    expect(cart.cartList).not.toHaveProperty('goods_1')
+    expect(await written).toBe(true)
+    expect(shop.log('shop/cart')[0]).toMatchObject({ method: 'DELETE', query: { ids: '2' } })
+  })
+
+  it('adds to what is there already, also to a cart that was never read, and one after another', async () => {
+    phone.storage.set('wapToken', 'member-1-test')
+    const cart = useCartStore()
+    expect(await Promise.all([cart.add({ ...litter, stock: 50 }), cart.add(ball), cart.add(ball, 2)])).toEqual([true, true, true])
+    expect(writes()).toHaveLength(3)
+    await cart.getList()
+    expect([cart.entryOf(litter)?.num, cart.entryOf(ball)?.num, cart.totalNum]).toEqual([3, 3, 7])
+  })
+
+  it('adds no more than the goods allows, with what is there already', async () => {
+    const cart = await openCart()
+    expect(await cart.add({ ...dogFood, stock: 90 }, 5, { is_limit: 1, max_buy: 5, limit_type: 2 })).toBe(false)
+    expect([phone.toasts(), writes()]).toEqual([['该商品每人限购5件'], []])
+  })
+
+  it('never shows one member the cart of another', async () => {
+    const cart = await openCart()
+    shop.trouble({ path: 'shop/cart', method: 'PUT', code: 0, late: 30 }, { path: 'shop/cart', method: 'GET', late: 30, times: 1 })
+    const written = cart.increase(cart.entryOf(dogFood)!)
+    const read = cart.getList()
+    useMemberStore().logout()
+    await cart.getList()
+    await Promise.all([written, read])
+    expect([cart.cartList, cart.totalNum, cart.isRepeat]).toEqual([{}, 0, false])
+  })
+
+  it('removes rows while a quantity is being written, which stays guarded', async () => {
+    const cart = await openCart()
+    shop.trouble({ path: 'shop/cart', method: 'PUT', late: 60 })
+    const written = cart.increase(cart.entryOf(dogFood)!)
+    expect(await cart.delete(1)).toBe(true)
+    expect(cart.isRepeat).toBe(true)
+    expect(await written).toBe(true)
+    await vi.waitFor(() => expect(cart.totalNum).toBe(2))
+  })
+})
