@@ -13,11 +13,15 @@ export interface PageEntry {
 /** The route table, the same that the framework reads. */
 export const pagesConfig: { pages: PageEntry[]; tabBar: { list: { pagePath: string }[] } } = config
 
+const paths = new Set(pagesConfig.pages.map(page => `/${page.path}`))
 const needLogin = new Set(pagesConfig.pages.filter(page => page.needLogin).map(page => `/${page.path}`))
 const tabPages = new Set(pagesConfig.tabBar.list.map(tab => `/${tab.pagePath}`))
 
 /** Paths ("/" first, no query) of the pages that a guest can't use. */
 export const getNeedLoginPages = (): string[] => [...needLogin]
+
+/** Whether this build has the page of an address; a link to one that is missing isn't shown. */
+export const hasPage = (url: string): boolean => paths.has(url.split('?')[0]!)
 
 export const needsLogin = (path: string): boolean => needLogin.has(path)
 export const isTabPage = (path: string): boolean => tabPages.has(path)
