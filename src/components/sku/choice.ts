@@ -1,7 +1,7 @@
-import { computed, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { canBuy, valuesOf, type SkuOffer, type SkuOption } from './offer'
 
-/** The choice of a SKU by its values, one in each row of specs. */
+/** The choice of a SKU by its values, one in each row of specs, and of how many pieces. */
 export function useSkuChoice(offer: () => SkuOffer | undefined) {
   const chosen = shallowRef<string[]>([])
 
@@ -12,6 +12,11 @@ export function useSkuChoice(offer: () => SkuOffer | undefined) {
 
   /** The SKU that has all the chosen values; there may be none. */
   const sku = computed<SkuOption | undefined>(() => skus.value.get(names.value.join()))
+  /** While the values name no SKU, the last one stays in sight; it can't be bought. */
+  const shown = shallowRef<SkuOption>()
+  watch([sku, offer], ([now, offered]) => {
+    if (now || !offered) shown.value = now
+  }, { immediate: true, flush: 'sync' })
 
   const withValue = (row: number, value: string) => names.value.map((name, index) => (index === row ? value : name))
 
@@ -25,13 +30,34 @@ export function useSkuChoice(offer: () => SkuOffer | undefined) {
     })),
   })))
 
+  const num = ref(1)
+  const min = computed(() => shown.value?.min ?? 1)
+  const max = computed(() => Math.min(shown.value?.stock ?? 0, shown.value?.max ?? Infinity))
+  const allow = (wanted: number) => { num.value = Math.max(min.value, Math.min(wanted, max.value)) }
+  watch([min, max], () => allow(num.value), { flush: 'sync' })
+
   return {
     rows,
     names,
     sku,
+    shown,
+    num,
+    min,
+    max,
     choose: (row: number, value: string) => { chosen.value = withValue(row, value) },
+
     /** Back to the SKU that the page shows. */
-    reset: () => { chosen.value = [] },
+    reset(keepNum = false) {
+      chosen.value = []
+      if (!keepNum) num.value = min.value
+    },
+
+    /** Why this number can't be bought, as the key of a text; empty when it can. */
+    getFault() {
+      if (num.value < 1) return 'sku.atLeastOne'
+      if (num.value <= max.value) return ''
+      return max.value < (sku.value?.stock ?? 0) ? 'sku.overLimit' : 'sku.overStock'
+    },
   }
 }
 

@@ -1,0 +1,68 @@
+import { ref } from 'vue'
+import { describe, expect, it } from 'vitest'
+import { useSkuChoice } from '@/components/sku/choice'
+import type { SkuOffer, SkuOption } from '@/components/sku/offer'
+
+const sku = (id: number, spec: string, stock: number, rest: Partial<SkuOption> = {}): SkuOption => ({ id, spec, stock, price: id, ...rest })
+
+/** Blue S, M and L, red M sold out and L; red S isn't made. */
+const offer = (rest: Partial<SkuOffer> = {}): SkuOffer => ({
+  specs: [{ spec_name: '颜色', spec_values: '红,蓝' }, { spec_name: '尺码', spec_values: 'S,M,L' }],
+  skus: [sku(1, '蓝,M', 9), sku(2, '蓝,S', 2), sku(3, '红,M', 0), sku(4, '红,L', 9, { max: 3 }), sku(5, '蓝,L', 9, { onSale: false })],
+  first: 1,
+  ...rest,
+})
+
+const seen = ({ rows }: ReturnType<typeof useSkuChoice>) =>
+  rows.value.map(({ values }) => values.map(({ name, selected, off }) => `${name}${selected ? '*' : ''}${off ? '-' : ''}`).join(' '))
+
+describe('choosing a SKU', () => {
+  it('begins with the one on the page and marks what leads nowhere from there', () => {
+    const choice = useSkuChoice(offer)
+    expect(choice.sku.value?.id).toBe(1)
+    expect(seen(choice)).toEqual(['红- 蓝*', 'S M* L-'])
+    choice.choose(0, '红')
+    expect([choice.sku.value?.id, ...seen(choice)]).toEqual([3, '红*- 蓝', 'S- M*- L'])
+  })
+
+  it('names no SKU when there is none of the chosen values, though the last one stays in sight', () => {
+    const choice = useSkuChoice(offer)
+    choice.choose(1, 'S')
+    choice.choose(0, '红')
+    expect([choice.sku.value, choice.shown.value?.id]).toEqual([undefined, 2])
+    choice.reset()
+    expect(choice.sku.value?.id).toBe(1)
+  })
+
+  it('lists the values of existing SKUs first where that is asked for', () => {
+    expect(seen(useSkuChoice(() => offer({ usedFirst: true })))).toEqual(['蓝* 红-', 'M* S L-'])
+  })
+
+  it('takes a goods of one form without a question', () => {
+    const choice = useSkuChoice(() => ({ specs: [], skus: [sku(7, '', 5)], first: 7 }))
+    expect([choice.sku.value?.id, choice.rows.value]).toEqual([7, []])
+  })
+
+  it('cuts the quantity to what another SKU allows', () => {
+    const choice = useSkuChoice(offer)
+    choice.num.value = 8
+    choice.choose(1, 'S')
+    expect(choice.num.value).toBe(2)
+    choice.choose(1, 'L')
+    choice.choose(0, '红')
+    choice.num.value = 4
+    expect(choice.getFault()).toBe('sku.overLimit')
+    choice.num.value = 3
+    expect(choice.getFault()).toBe('')
+  })
+
+  it('starts with the fewest pieces that are sold, also when the goods comes late', () => {
+    const late = ref<SkuOffer>()
+    const choice = useSkuChoice(() => late.value)
+    choice.reset()
+    late.value = { specs: [], skus: [sku(1, '', 9, { min: 2 })], first: 1 }
+    expect(choice.num.value).toBe(2)
+    late.value = { specs: [], skus: [sku(1, '', 1, { min: 2 })], first: 1 }
+    expect(choice.getFault()).toBe('sku.overStock')
+  })
+})
