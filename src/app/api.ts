@@ -44,14 +44,53 @@ export const getAreaByCode = (code: number | string) =>
 export const getAddressByLatlng = (point: { latlng: string }) =>
   apiClient.get<AddressInfo>('area/address_by_latlng', point)
 
-/** What a member filled into a form of the page builder; the key is the id of the field's widget. */
-export interface DiyFormRecord {
-  recordsFieldList: { field_key: string; field_value: string }[]
+/** One field of a form with what the member filled in, wherever forms are sent or read. */
+export interface FormFieldRow {
+  /** The id of the field's widget. */
+  field_key: string
+  /** The widget's name, such as "FormInput". */
+  field_type: string
+  field_name: string
+  /** Plain text for numbers, JSON text for all else; empty when nothing was filled in. */
+  field_value: string
+  field_required: boolean | number
+  field_unique: boolean | number
+  privacy_protection: boolean | number
 }
 
-export const addDiyFormRecord = (data: object) => apiClient.post('diy/form/record', data)
+/** What goes to the server; `relate_id` names what the form was filled in for, such as a SKU. */
+export interface FormEntries {
+  form_id: number | string
+  relate_id?: number | string
+  formField: FormFieldRow[]
+}
 
-export const editDiyFormRecord = (data: object) => apiClient.put('diy/form/record', data)
+/** A form as the shop designed it. */
+export interface DiyForm {
+  /** 1: it can be filled in. */
+  status: number | string
+  /** Why it can't, if anything speaks against it. */
+  error?: { title?: string; type?: string; desc?: string }[]
+  title?: string
+  /** JSON of the share settings, or empty. */
+  share?: string
+  /** JSON of { global, value }, as in page designs. */
+  value?: string
+}
+
+export interface DiyFormRecord {
+  form_id?: number | string
+  recordsFieldList: FormFieldRow[]
+}
+
+export const getDiyForm = (form_id: number | string) => apiClient.get<DiyForm>('diy/form', { form_id })
+
+export const addDiyFormRecord = (data: Partial<FormEntries>) => apiClient.post<{ record_id: number | string }>('diy/form/record', data)
+
+export const editDiyFormRecord = (data: Partial<FormEntries> & { record_id: number | string }) => apiClient.put('diy/form/record', data)
 
 export const getDiyFormRecord = (params: { record_id: number | string }) =>
   apiClient.get<DiyFormRecord>('diy/form/record', params)
+
+/** What the member told about themselves in the shop's own form; an empty record when nothing. */
+export const getMemberFormRecord = () => apiClient.get<{ formField?: FormFieldRow[] }>('diy/form/member_record')
