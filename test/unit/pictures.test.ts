@@ -73,6 +73,11 @@ describe('the format of an upload', () => {
     expect(phone.toasts()).toEqual(['图片格式不支持，请选择 JPG/PNG/GIF 格式的图片'])
   })
 
+  it('a sound begins like a WebP and is sent as it is', async () => {
+    android.files['temp/5'] = WEBP
+    expect(await sentNames(apiClient.upload('file/audio', { filePath: 'temp/5', fileKind: 'audio' }))).toEqual(['temp/5'])
+  })
+
   it('pictures sent at the same moment keep names of their own, one sent twice is copied once', async () => {
     Object.assign(android.files, { a: PNG, b: PNG })
     const [a, b, again] = await Promise.all([normalizeUploadImage('a'), normalizeUploadImage('b'), normalizeUploadImage('a')])

@@ -149,6 +149,7 @@ describe('an upload', () => {
     ['uploadFile:fail no such file', 'image', '读取所选文件失败，请重新选择'],
     ['uploadFile:fail exceeds size limit', 'video', '视频体积过大，上传失败，请压缩后重试'],
     ['uploadFile:fail exceeds size limit', 'image', '图片体积过大，上传失败，请压缩或更换后重试'],
+    ['uploadFile:fail exceeds size limit', 'audio', '文件体积过大，超出服务器限制，上传失败，请压缩或更换后重试'],
   ] as const)('failing with "%s" (%s)', (errMsg, kind, text) => {
     expect(apiClient.resolveUploadError({ errMsg }, kind)).toBe(text)
   })
