@@ -1,0 +1,77 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './support/app'
+
+const top = (page: Page) => page.locator('uni-page').last()
+const sheet = (page: Page) => top(page).getByRole('dialog')
+const choose = (page: Page, value: string) => sheet(page).getByRole('button', { name: value, exact: true }).click()
+
+test('from the home page into a goods, and the chosen SKU into the cart', async ({ page, shop, loginAs }) => {
+  await loginAs(3)
+  await page.goto('/')
+  await page.getByText('剑麻猫爬架 三层').first().click()
+  await expect(page).toHaveURL(/goods\/detail\?goods_id=2/)
+
+  await top(page).getByText('加入购物车').click()
+  await choose(page, '燕麦白')
+  await choose(page, '四层 136cm')
+  await expect(sheet(page)).toContainText('329.00')
+  await sheet(page).getByRole('button', { name: '增加' }).click()
+  await sheet(page).getByText('确定').click()
+  await expect(page.getByText('已加入购物车')).toBeVisible()
+  // The page goes on with the chosen SKU.
+  await expect(top(page).getByText('燕麦白,四层 136cm', { exact: true })).toBeVisible()
+
+  await top(page).getByText('购物车', { exact: true }).click()
+  await expect(top(page).getByText('共1种商品')).toBeVisible()
+  await expect(top(page).getByText('燕麦白,四层 136cm')).toBeVisible()
+  expect(await shop.api('GET', 'shop/cart', undefined, 3)).toMatchObject([{ goods_id: 2, sku_id: 204, num: 2 }])
+})
+
+test('what doesn\'t exist or is sold out can\'t be bought', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=1')
+  await top(page).getByText('立即购买').click()
+  const confirm = sheet(page).getByRole('button').last()
+  await choose(page, '10kg')
+  await expect(confirm).toHaveText('已售罄')
+  await choose(page, '1.5kg')
+  await choose(page, '牛肉南瓜')
+  await expect(confirm).toHaveText('没有这种搭配')
+  await confirm.click({ force: true })
+  await choose(page, '三文鱼')
+  await expect(confirm).toHaveText('确定')
+  expect(await page.evaluate(() => localStorage.orderCreateData)).toBeUndefined()
+
+  await confirm.click()
+  await expect.poll(() => page.evaluate(() => localStorage.orderCreateData ?? '')).toContain('{"sku_data":[{"sku_id":105,"num":1}],"extend_data":{}}')
+  expect(await shop.log('shop/cart')).not.toContainEqual(expect.objectContaining({ method: 'POST' }))
+})
+
+test('a guest who confirms logs in and is back at this goods', async ({ page }) => {
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=7&type=nd')
+  await top(page).getByText('加入购物车').click()
+  await choose(page, '幼猫')
+  await sheet(page).getByText('确定').click()
+
+  await page.getByRole('button', { name: '账号密码登录' }).click()
+  await page.locator('uni-input', { hasText: '请输入账号' }).locator('input').fill('linxia')
+  await page.locator('uni-input', { hasText: '请输入密码' }).locator('input').fill('123456')
+  await page.getByRole('checkbox').click()
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+
+  await expect(page).toHaveURL(/goods\/detail\?sku_id=702&type=newcomer_discount/)
+  await expect(top(page).getByText('幼猫,2kg', { exact: true })).toBeVisible()
+})
+
+test('a goods page that fails offers another try, one without goods leads home', async ({ page, shop }) => {
+  await shop.trouble({ path: 'shop/goods/detail', noAnswer: true })
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=1')
+  await expect(page.getByText('重新加载')).toBeVisible()
+  await shop.trouble()
+  await page.getByText('重新加载').click()
+  await expect(page.getByText('冻干双拼狗粮').first()).toBeVisible()
+
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=999')
+  await expect(page.getByText('找不到该商品')).toBeVisible()
+  await expect(page).toHaveURL(/\/(app\/pages\/index\/index)?$/)
+})
