@@ -13,9 +13,9 @@ export async function payWith(provider: 'wxpay' | 'alipay', prepared: PreparedPa
 
 /** A browser has neither: whoever tries the app chooses how it went, and the provider's message to the shop is sent for them. */
 async function playPayment(prepared: PreparedPayment) {
-  const choice = await call<{ tapIndex: number }>(settle => uni.showActionSheet({ title: '模拟支付，不会扣款', itemList: ['支付成功', '支付失败'], ...settle }))
-    .catch(() => { throw new Error('requestPayment:fail 已取消支付') })
-  if (choice.tapIndex) throw new Error('requestPayment:fail 支付失败')
+  const choice = await call<{ tapIndex: number }>(settle => uni.showActionSheet({ title: '模拟支付，不会扣款', itemList: ['付款成功', '付款失败'], ...settle }))
+    .catch(() => { throw new Error('requestPayment:fail 已取消付款') })
+  if (choice.tapIndex) throw new Error('requestPayment:fail 付款失败')
   const notify = typeof prepared === 'string' ? new URLSearchParams(prepared).get('notify_url') : prepared.notify_url
   if (notify) await fetch(String(notify), { method: 'POST' })
 }
