@@ -253,15 +253,18 @@ export class ChatSession {
     this.addMessage('interrupted', { state: 'interrupted', content: '回答已停止，你可以继续生成或换个问法。' })
   }
 
-  /** Asks the question of this message again: the member's own one, or the one above a failed answer. */
-  async retry(messageId: string) {
+  /** What this message answers: the member's message above it, or itself when the member wrote it. */
+  questionOf(messageId: string): ChatMessage | undefined {
     const at = this.messages.findIndex(({ id }) => id === messageId)
-    if (this.sending || at < 0) return
-    const asked = this.messages[at]
-    const question = this.messages.slice(0, at + 1).reverse().find(({ role }) => role === 'user')
-    if (!question) return
+    return this.messages.slice(0, at + 1).reverse().find(({ role }) => role === 'user')
+  }
+
+  /** Asks the question of this message again. */
+  async retry(messageId: string) {
+    const question = this.questionOf(messageId)
+    if (this.sending || !question) return
     // The question moves to the end, so that what comes now stands right below it.
-    this.messages = [...this.messages.filter(message => message !== asked && message !== question), question]
+    this.messages = [...this.messages.filter(message => message.id !== messageId && message !== question), question]
     question.state = 'complete'
     await this.generateAnswer(question)
   }

@@ -1,0 +1,46 @@
+import { ref } from 'vue'
+import type { ChatSession } from '@/addon/pet_ai/utils/chatSession'
+import { checkAiMemberGate } from '@/addon/pet_ai/utils/memberGate'
+import { createBusy, withDeadline } from '@/utils/async'
+import { getCurrentPage, getToken } from '@/utils/currentPage'
+import { setLoginBack } from '@/utils/loginBack'
+
+/** So long a question waits to hear about the membership; after that the server decides. */
+const PATIENCE_MS = 5000
+
+/** The question box of the chat. What stands in it is the member's: only sending it empties the box. */
+export function useQuestion(chat: ChatSession, openGate: () => void) {
+  const text = ref('')
+  const { busy: checking, run } = createBusy()
+  const place = () => `${chat.pet?.id} ${chat.conversationId}`
+
+  /** The login has ended meanwhile: afterwards the chat opens again with the question in its box. */
+  function signIn(question: string) {
+    const param = { pet_id: chat.pet?.id, conversation_id: chat.conversationId, question }
+    setLoginBack({ url: getCurrentPage().path, param })
+  }
+
+  /** Asks what stands in the box, or a suggestion. */
+  const ask = (suggestion?: string) => run(async () => {
+    const question = (suggestion ?? text.value).trim()
+    if (!question || chat.sending) return
+    if (!getToken()) return signIn(question)
+    const asked = place()
+    const gate = await withDeadline(checkAiMemberGate('chat'), PATIENCE_MS, '' as const)
+    if (gate === null || place() !== asked) return
+    if (gate) {
+      chat.memberGate = gate
+      return openGate()
+    }
+    void chat.send(question)
+    if (suggestion === undefined && chat.sending) text.value = ''
+  })
+
+  /** Asks the question of a failed or stopped answer again. */
+  function retry(messageId: string) {
+    if (getToken()) void chat.retry(messageId)
+    else signIn(chat.questionOf(messageId)?.content ?? '')
+  }
+
+  return { text, checking, ask, retry }
+}
