@@ -1,5 +1,6 @@
 import { link, opens } from '../links'
 import { fail, ok, picture, query, type Api } from '../kit'
+import type { Pet } from '../data/pets'
 import { defaultPet } from './pets'
 
 type Settings = Record<string, unknown>
@@ -7,7 +8,8 @@ type Item = Settings & { componentName: string }
 
 interface Design {
   title: string
-  items: Item[]
+  /** Some depend on the member's pet. */
+  items: (Item | ((pet?: Pet) => Item[]))[]
   global?: Settings
   share?: { title: string, desc: string, url: string }
 }
@@ -51,11 +53,32 @@ const services = entries('line', [
   ['设置', 'setting', '/app/pages/setting/index'],
 ])
 
-const pets = entries('line', [
-  ['AI 管家', 'pet', '/addon/pet_ai/pages/home/index'],
-  ['问问管家', 'contact', '/addon/pet_ai/pages/ai-chat/index'],
-  ['宠物档案', 'personal', '/addon/pet_ai/pages/pet/index?pet_id=0'],
-])
+const petHome = '/addon/pet_ai/pages/home/index'
+
+const ageOf = ({ birth_date }: Pet) => {
+  const months = Math.floor((Date.now() - Date.parse(birth_date)) / 86400_000 / 30.4)
+  return months < 12 ? `${months}个月` : `${Math.floor(months / 12)}岁`
+}
+
+/** The member's pet, or the way to the first one. */
+const petCard = (pet?: Pet): Item[] => {
+  if (!opens({ url: petHome })) return []
+  const head = { titleStyle: { text: '我的宠物' } }
+  if (!pet) {
+    const start = link('添加宠物', petHome)
+    return [card('Text', { ...head, imgUrl: picture('pets/cat-orange.svg'), text: '还没有宠物档案', subText: '建好档案，AI管家更懂它', link: start, btnStyle: { text: '去添加', link: start } })]
+  }
+  const archive = link('健康档案', `/addon/pet_ai/pages/pet-life/index?pet_id=${pet.id}`)
+  return [card('Text', {
+    ...head,
+    moreStyle: archive.url ? { text: '健康档案', link: archive } : {},
+    imgUrl: pet.avatar_url,
+    text: pet.name,
+    subText: [pet.breed_display_name, pet.birth_date && ageOf(pet), pet.weight_kg && `${pet.weight_kg}kg`].filter(Boolean).join(' · '),
+    link: archive,
+    btnStyle: { text: '问问管家', link: link('问问管家', `/addon/pet_ai/pages/ai-chat/index?pet_id=${pet.id}`) },
+  })]
+}
 
 const hot = card('ShopGoodsHot', {
   ...text('热卖好物', '/addon/shop/pages/goods/rank'),
@@ -128,7 +151,7 @@ const designs: Record<string, Design> = {
       memberHead,
       ...cardStrip,
       card('ShopOrderInfo', { titleStyle: { text: '我的订单' }, moreStyle: { text: '全部订单' } }),
-      ...pets.length ? [card('GraphicNav', { ...text('我的宠物'), rowCount: 4, imageSize: 24, list: pets })] : [],
+      petCard,
       card('GraphicNav', { ...text('常用服务'), rowCount: 4, imageSize: 24, list: services, margin: { ...margin, bottom: 10 } }),
     ],
   },
@@ -241,7 +264,7 @@ const usualGlobal = {
 }
 
 /** A page of the page builder, as the server sends it. */
-export function pageDesign(name: string) {
+export function pageDesign(name: string, pet?: Pet) {
   const { title, items, global, share } = designs[name]!
   return {
     id: names.indexOf(name) + 1,
@@ -252,7 +275,7 @@ export function pageDesign(name: string) {
     share: share ? JSON.stringify({ wechat: share, weapp: share }) : '',
     value: JSON.stringify({
       global: { title, ...usualGlobal, ...global },
-      value: items.map((item, index) => ({ id: `${name}-${index + 1}`, ...item })),
+      value: items.flatMap(item => typeof item === 'function' ? item(pet) : [item]).map((item, index) => ({ id: `${name}-${index + 1}`, ...item })),
     }),
   }
 }
@@ -261,9 +284,6 @@ export default function design(api: Api) {
   api.get('diy/diy', (call) => {
     const { id, name } = query(call)
     const found = names[Number(id) - 1] ?? names.find(known => known === name)
-    if (!found) return fail('页面不存在')
-    const { value, ...design } = pageDesign(found)
-    // The one link that depends on the member.
-    return ok({ ...design, value: value.replace('pet_id=0', `pet_id=${defaultPet(call)?.id ?? 0}`) })
+    return found ? ok(pageDesign(found, defaultPet(call))) : fail('页面不存在')
   })
 }
