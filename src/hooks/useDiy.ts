@@ -64,13 +64,9 @@ export function useDiy({ name = '', load = getDiyInfo }: DiyOptions = {}) {
   }
 
   /** Throws when the design can't be read. */
-  function draw({ id, mode = 'diy', title = '', value = '' }: Partial<DiyPageInfo>, hidden?: string[]) {
-    const design = JSON.parse(value) as Pick<DiyPageData, 'global' | 'value'>
-    if (design.global.popWindow?.show) design.global.popWindow.id = id
-    const startsShown = (item: DiyComponentData) => (hidden ? !hidden.includes(item.componentName) : item.componentIsShow ?? true)
-    const items = design.value.map(item => shallowReactive({ ...item, componentIsShow: startsShown(item), pageStyle: itemStyle(item) }))
-    Object.assign(own, { pageMode: mode, title, global: design.global, value: items })
-    isShowTopTabbar.value = items.some(item => item.position === 'top_fixed')
+  function draw(design: Partial<DiyPageInfo>, hidden?: string[]) {
+    Object.assign(own, readDesign(design, hidden))
+    isShowTopTabbar.value = own.value.some(item => item.position === 'top_fixed')
   }
 
   const readBlankRoutes = () => readJson<string[]>(uni.getStorageSync(BLANK_KEY), [])
@@ -118,6 +114,15 @@ export function useDiy({ name = '', load = getDiyInfo }: DiyOptions = {}) {
   }
 }
 
+/** A design with its items ready to be drawn. Throws when it can't be read. */
+export function readDesign({ id, mode = 'diy', title = '', value = '' }: Partial<DiyPageInfo>, hidden?: string[]): DiyPageData {
+  const design = JSON.parse(value) as Pick<DiyPageData, 'global' | 'value'>
+  if (design.global.popWindow?.show) design.global.popWindow.id = id
+  const startsShown = (item: DiyComponentData) => (hidden ? !hidden.includes(item.componentName) : item.componentIsShow ?? true)
+  const items = design.value.map(item => shallowReactive({ ...item, componentIsShow: startsShown(item), pageStyle: itemStyle(item) }))
+  return { pageMode: mode, title, global: design.global, value: items }
+}
+
 function background({ pageStartBgColor: start, pageEndBgColor: end, pageGradientAngle: angle }: DiyGlobal): string {
   if (!start) return ''
   return end ? `background:linear-gradient(${angle},${start},${end});` : `background-color:${start};`
@@ -131,7 +136,7 @@ function itemStyle({ margin, ...item }: DiyComponentData): string {
   return `${background(item)}${head}padding-bottom:${2 * bottom}rpx;padding-right:${2 * both}rpx;padding-left:${2 * both}rpx;`
 }
 
-function pageStyle(global: DiyGlobal): string {
+export function pageStyle(global: DiyGlobal): string {
   const height = global.bottomTabBar?.isShow ? 'min-height:calc(100vh - 50px);' : 'min-height:calc(100vh);'
   const picture = global.bgUrl ? `background-image:url('${resolveImageUrl(global.bgUrl)}');` : ''
   const scale = global.bgHeightScale ? `background-size: 100% ${global.bgHeightScale}%;` : ''
