@@ -5,8 +5,8 @@ const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QD
 
 test('a member without pets creates one, changes it and deletes it', async ({ page, shop, loginAs }) => {
   await loginAs(2)
-  await page.goto('/app/pages/member/index')
-  await page.getByText('宠物档案').click()
+  await page.goto('/addon/pet_ai/pages/home/index')
+  await page.getByText('立即建档').click()
   const save = page.getByText('保存档案')
   await save.click()
   await expect(page.getByText('请选择宠物品种')).toBeVisible()
@@ -24,8 +24,14 @@ test('a member without pets creates one, changes it and deletes it', async ({ pa
   await page.getByText('选择 ta 的出生日期').click()
   const lastYear = new Date().getFullYear() - 1
   await page.getByText(`${lastYear}年`).click()
-  await page.getByRole('dialog', { name: '选择日期' }).getByText('确定').click()
-  await expect(page.getByText(new RegExp(`^${lastYear}-\\d\\d-\\d\\d$`))).toBeVisible()
+  const confirmDate = page.getByRole('dialog', { name: '选择日期' }).getByText('确定')
+  await confirmDate.click()
+  const birthday = page.getByText(new RegExp(`^${lastYear}-\\d\\d-\\d\\d$`))
+  // Opened again, the wheel stands where it was left.
+  await birthday.click()
+  await expect(page.getByText(`${lastYear}年`)).toBeInViewport()
+  await confirmDate.click()
+  await expect(birthday).toBeVisible()
 
   await page.getByText('请选择爱宠体重（kg）').click()
   const weights = page.getByRole('dialog', { name: '选择体重' })
@@ -37,7 +43,7 @@ test('a member without pets creates one, changes it and deletes it', async ({ pa
   await save.click()
   await expect(page.getByText('档案已保存')).toBeVisible()
   await page.getByText('保存中...').click({ force: true })
-  await expect(page).toHaveURL(/member\/index/)
+  await expect(page.getByText('今天豆豆还好吗？')).toBeVisible()
   expect((await shop.log('pet/pet')).map(({ body }) => body)).toEqual([expect.objectContaining({
     name: '豆豆', species: 'dog', breed_code: 'schnauzer', breed_display_name: '雪纳瑞', weight_kg: 7, gender: 'UNKNOWN',
   })])
@@ -45,7 +51,8 @@ test('a member without pets creates one, changes it and deletes it', async ({ pa
   const pets = () => shop.api<{ id: number, is_default: number }[]>('GET', 'pet/pet/list', undefined, 2)
   const [pet] = await pets()
   expect(pet?.is_default).toBe(1)
-  await page.goto(`${profile}?pet_id=${pet?.id}`)
+  await page.goto('/app/pages/member/index')
+  await page.getByText('宠物档案').click()
   await page.getByText('删除档案').click()
   await page.getByText('取消').click()
   await page.getByText('删除档案').click()

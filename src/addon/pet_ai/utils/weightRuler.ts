@@ -24,6 +24,7 @@ export function createRuler(width = 375) {
   return {
     tick,
     lead,
+    visible,
     length: Math.round(HEAVIEST * tick) + 2 * lead,
     /** How far to scroll for this value to stand in the middle. */
     offsetOf: (value: number) => Math.max(0, Math.round(lead + (value - 0.5) * tick - visible / 2)),
