@@ -1,0 +1,124 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { reactive } from 'vue'
+import { getPetAiDataSource } from '@/addon/pet_ai/api'
+import { RowDrift } from '@/addon/pet_ai/components/rowDrift'
+import { useQuestion } from '@/addon/pet_ai/pages/ai-chat/question'
+import { PetDashboard } from '@/addon/pet_ai/pages/home/dashboard'
+import { ChatSession } from '@/addon/pet_ai/utils/chatSession'
+import { conversationTime } from '@/addon/pet_ai/utils/conversationTime'
+import { useMemberStore } from '@/stores/member'
+import { shop } from './support/phone'
+
+const login = (id: number) => useMemberStore().setToken(`member-${id}-test`)
+const source = getPetAiDataSource()
+
+describe('the assistant\'s home', () => {
+  const home = () => reactive(new PetDashboard(source))
+  const told = ({ pet, followUp, failed }: Pick<PetDashboard, 'pet' | 'followUp' | 'failed'>) =>
+    [pet && pet.name, followUp && followUp.title, failed]
+
+  it('claims nothing before the server has said it, and keeps what it knows', async () => {
+    await login(1)
+    const page = home()
+    shop.trouble({ path: 'pet/pet/list', code: 0 })
+    const read = page.load()
+    expect(told(page)).toEqual([undefined, undefined, false])
+    await read
+    expect(told(page)).toEqual([undefined, undefined, true])
+    shop.trouble({ path: 'pet/timeline/list', code: 0 })
+    await page.load()
+    expect(told(page)).toEqual(['豆豆', undefined, true])
+    shop.trouble()
+    await page.load()
+    expect(told(page)).toEqual(['豆豆', '软便观察中', false])
+    shop.trouble({ path: 'pet/*', code: 0 })
+    await page.load()
+    expect(told(page)).toEqual(['豆豆', '软便观察中', true])
+  })
+
+  it('tells the pets of whoever is logged in, and of nobody to a guest', async () => {
+    const page = home()
+    await page.load()
+    expect([told(page), shop.log('pet/pet/list')]).toEqual([[null, null, false], []])
+    await login(1)
+    const read = page.load()
+    expect(told(page)).toEqual([undefined, undefined, false])
+    await read
+    await login(2)
+    void page.load()
+    expect(told(page)).toEqual([undefined, undefined, false])
+  })
+})
+
+describe('a question', () => {
+  let chat: ChatSession
+  const openGate = vi.fn()
+
+  beforeEach(async () => {
+    await login(1)
+    chat = reactive(new ChatSession(source)) as ChatSession
+    await chat.initialize(0)
+    chat.send = vi.fn(async () => { chat.sending = true })
+    openGate.mockClear()
+  })
+
+  it('goes out although nobody tells about the membership, and only once', async () => {
+    vi.useFakeTimers()
+    shop.trouble({ path: 'ai_member_card/card/my_summary', late: 60_000 })
+    const { text, checking, ask } = useQuestion(chat, openGate)
+    text.value = ' 豆豆吐了 '
+    void ask()
+    void ask()
+    expect(checking.value).toBe(true)
+    await vi.advanceTimersByTimeAsync(6000)
+    expect(vi.mocked(chat.send).mock.calls).toEqual([['豆豆吐了']])
+    expect([text.value, checking.value]).toEqual(['', false])
+  })
+
+  it('isn\'t asked about the pet that the member has turned to meanwhile', async () => {
+    const { text, ask } = useQuestion(chat, openGate)
+    text.value = '豆豆吐了'
+    const asked = ask()
+    void chat.changePet(2)
+    await asked
+    expect(chat.send).not.toHaveBeenCalled()
+    expect(text.value).toBe('豆豆吐了')
+  })
+})
+
+describe('a row of pets', () => {
+  beforeEach(() => void vi.useFakeTimers())
+
+  it('moves on while it is too wide and no finger holds it', () => {
+    const row = new RowDrift()
+    row.measure(300, 301)
+    vi.advanceTimersByTime(160)
+    expect([row.offset, vi.getTimerCount()]).toEqual([0, 0])
+    row.measure(300, 304)
+    vi.advanceTimersByTime(16 * 8)
+    expect(row.offset).toBe(4)
+    vi.advanceTimersByTime(16)
+    expect(row.offset).toBe(0)
+    row.touch(true)
+    row.follow(2)
+    vi.advanceTimersByTime(160)
+    row.touch(false)
+    vi.advanceTimersByTime(16)
+    expect(row.offset).toBe(2.5)
+    row.stop()
+    expect(vi.getTimerCount()).toBe(0)
+  })
+})
+
+afterEach(() => void vi.useRealTimers())
+
+const noon = new Date(2027, 0, 1, 12, 5, 9).getTime()
+it.each([
+  [String(noon / 1000), '2027-01-01 12:05'],
+  [` ${noon} `, '2027-01-01 12:05'],
+  ['2027-01-01T12:05:09.123Z', '2027-01-01 12:05'],
+  ['2027-01-01 12:05:09', '2027-01-01 12:05'],
+  ['', ''],
+])('a conversation of %j was active at "%s"', (lastActiveAt, shown) => {
+  expect(conversationTime(lastActiveAt)).toBe(shown)
+})
