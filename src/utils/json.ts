@@ -16,3 +16,7 @@ function parse(text: string): unknown {
     return undefined
   }
 }
+
+/** A record that holds something. The server writes "none" as null, as an empty text, or as an empty list. */
+export const filledRecord = <T extends object>(value: T | [] | '' | null | undefined): T | undefined =>
+  value && Object.keys(value).length ? (value as T) : undefined

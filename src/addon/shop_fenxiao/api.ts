@@ -1,4 +1,4 @@
-import { apiClient } from '@/utils/request'
+import { apiClient, type RequestOptions } from '@/utils/request'
 
 /** How a member stands among those who bring friends. */
 export interface ReferralMember {
@@ -9,7 +9,16 @@ export interface ReferralMember {
   is_fenxiao?: number
 }
 
-export const getMemberInfo = () => apiClient.get<ReferralMember | null>('shop_fenxiao/fenxiao_member')
+export const getMemberInfo = (options?: RequestOptions) =>
+  apiClient.get<ReferralMember | null>('shop_fenxiao/fenxiao_member', {}, options)
+
+export interface ReferralConfig {
+  /** Set: only a member with a referrer may order. */
+  fenxiao_config?: { is_bind_required?: number | string | boolean }
+}
+
+export const getReferralConfig = (options?: RequestOptions) =>
+  apiClient.get<ReferralConfig | null>('shop_fenxiao/config', {}, options)
 
 /** Makes the member whose code this is the referrer of the one logged in. */
 export const bindReferralCode = (referral_code: string) =>

@@ -1,0 +1,190 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import type { PlacedAddress } from '@/components/order/address'
+import type { Checkout, OrderPayload, PricedOrder } from '@/components/order/checkout'
+import { translate } from '@/locale'
+import { useMemberStore } from '@/stores/member'
+import { filledRecord } from '@/utils/json'
+import { isMobile } from '@/utils/mobile'
+import { createStoreList, type PickupStore } from './stores'
+import { AT_ONCE, offeredDays, timeOf, type DeliveryTimeRules } from './times'
+
+export interface DeliveryTab {
+  key: string
+  name: string
+}
+
+/** What the member has chosen: "express", "store" (collected there) or "local_delivery". */
+export interface DeliveryChoice {
+  delivery_type: string
+  take_address_id?: number | string
+  /** The store that hands out, or that delivers. */
+  take_store_id?: number | string
+  buyer_ask_delivery_time?: string
+  taker_name?: string
+  taker_mobile?: string
+  local_delivery_type?: 'now' | 'subscribe'
+}
+
+export interface DeliveredPayload extends OrderPayload {
+  delivery: DeliveryChoice
+}
+
+export interface DeliveredOrder extends PricedOrder {
+  basic: { has_goods_types?: string[] }
+  delivery: {
+    delivery_type?: string
+    delivery_type_list?: Record<string, DeliveryTab> | []
+    take_address?: PlacedAddress | [] | null
+    take_store?: PickupStore | [] | null
+    take_store_list?: PickupStore[] | null
+    /** Why it can't be sent there. */
+    error?: string
+  }
+}
+
+export interface DeliveryOptions<Priced> {
+  /** Delivery types that the goods allow; nothing for all that the shop has. */
+  allowed?(priced: Priced): string[] | undefined
+  /** When the goods can be collected or brought; nothing where no time is asked for. */
+  timeRules(priced: Priced, type: string): DeliveryTimeRules | undefined
+  /** Another delivery type was chosen; the new price is asked for next. */
+  switched?(): void
+}
+
+/** Name of the tab with which the checkout shall open. */
+const WANTED_KEY = 'distributionType'
+
+const text = (key: string) => translate(`shop.common.delivery.${key}`)
+
+export type Delivery = Omit<ReturnType<typeof createDelivery>, 'settle'>
+
+/** How an order gets to its buyer: by which way, from which store, to whom and when. */
+export function createDelivery<Payload extends DeliveredPayload, Priced extends DeliveredOrder>(
+  checkout: Checkout<Payload, Priced>,
+  options: DeliveryOptions<Priced>,
+) {
+  const member = useMemberStore()
+  const choice = checkout.payload.delivery
+  const order = computed(() => checkout.priced.value?.delivery)
+
+  const tabs = shallowRef<DeliveryTab[]>([])
+  /** Goods that have to be sent or collected. */
+  const isReal = computed(() => !!checkout.priced.value?.basic.has_goods_types?.includes('real'))
+
+  /** Reads a new price before it is shown; may ask for another one instead. */
+  function settle(priced: Priced) {
+    const { delivery_type = '', delivery_type_list, take_address, take_store } = priced.delivery
+    if (delivery_type_list) {
+      const allowed = options.allowed?.(priced)
+      tabs.value = Object.values(delivery_type_list).filter(({ key }) => !allowed || allowed.includes(key))
+    }
+    const wanted = takeWantedType()
+    if (wanted && wanted !== delivery_type) return void switchType(wanted)
+    if (!choice.delivery_type) {
+      const isOffered = tabs.value.some(({ key }) => key === delivery_type)
+      choice.delivery_type = (!isOffered && tabs.value[0]?.key) || delivery_type
+      if (choice.delivery_type !== delivery_type) return void checkout.price()
+    }
+    fillTaker(filledRecord(take_address))
+    settleStore(filledRecord(take_store))
+    settleTime(options.timeRules(priced, choice.delivery_type))
+  }
+
+  function takeWantedType() {
+    const name = tabs.value.length && uni.getStorageSync(WANTED_KEY)
+    if (!name) return undefined
+    uni.removeStorageSync(WANTED_KEY)
+    return tabs.value.find(tab => tab.name === name)?.key
+  }
+
+  function switchType(key: string) {
+    if (key === choice.delivery_type) return
+    Object.assign(choice, { delivery_type: key, take_address_id: 0, take_store_id: chosenStores.get(key) ?? 0 })
+    chooseTime('')
+    options.switched?.()
+    return checkout.priceAnew()
+  }
+
+  // At a store the member collects the goods, unless they name somebody else.
+  const typed: Pick<DeliveryChoice, 'taker_name' | 'taker_mobile'> = {}
+  const takerField = (field: keyof typeof typed) => computed({
+    get: () => choice[field] ?? '',
+    set: (value) => { choice[field] = typed[field] = value },
+  })
+
+  function fillTaker(address?: PlacedAddress) {
+    const { nickname, mobile } = member.info ?? {}
+    const taker = choice.delivery_type === 'store' ? { name: nickname, mobile } : address
+    if (taker) Object.assign(choice, { taker_name: taker.name ?? '', taker_mobile: taker.mobile ?? '' }, taker !== address && typed)
+  }
+  watch(() => member.info, () => { if (choice.delivery_type === 'store') fillTaker() })
+
+  const nearStores = createStoreList()
+  /** What the member has picked, for each way that has a store. */
+  const chosenStores = new Map<string, number | string>()
+
+  /** An order to be collected has the store that is shown; when there is none yet, the nearest. */
+  function settleStore(shown?: PickupStore) {
+    if (choice.delivery_type !== 'store') return
+    if (shown) choice.take_store_id = shown.store_id
+    else if (!choice.take_store_id) void takeNearest()
+  }
+
+  async function takeNearest() {
+    const [nearest] = await nearStores().catch(() => [])
+    if (!nearest || choice.delivery_type !== 'store' || choice.take_store_id) return
+    choice.take_store_id = nearest.store_id
+    await checkout.price()
+  }
+
+  function chooseStore({ store_id }: PickupStore) {
+    chosenStores.set(choice.delivery_type, store_id)
+    choice.take_store_id = store_id
+    return checkout.price()
+  }
+
+  const store = computed(() => filledRecord(order.value?.take_store))
+  const stores = async () => order.value?.take_store_list?.length ? order.value.take_store_list : nearStores().catch(() => [])
+
+  const rules = shallowRef<DeliveryTimeRules>()
+  /** As the order carries it; `AT_ONCE` for goods that a store brings right away. */
+  const time = ref(choice.buyer_ask_delivery_time ?? '')
+
+  function chooseTime(wanted: string) {
+    const atOnce = wanted.includes(AT_ONCE)
+    time.value = wanted
+    choice.buyer_ask_delivery_time = atOnce ? '' : wanted
+    if (choice.delivery_type === 'local_delivery') choice.local_delivery_type = wanted && !atOnce ? 'subscribe' : 'now'
+  }
+
+  /** Keeps the chosen time while it is free. A delivery takes the first free one; when to collect is up to the member. */
+  function settleTime(given?: DeliveryTimeRules) {
+    rules.value = given
+    const free = given ? offeredDays(given).flatMap(day => day.slots.map(slot => timeOf(day, slot))) : []
+    if (!free.includes(time.value)) chooseTime((choice.delivery_type === 'local_delivery' && free[0]) || '')
+  }
+
+  /** What is missing or wrong, in words; nothing when the order can be placed. */
+  function fault(): string | undefined {
+    const type = choice.delivery_type
+    if (isReal.value) {
+      if (!tabs.value.length) return text('none')
+      if (type !== 'store' && !checkout.address.value) return translate('checkout.noAddress')
+      if (type === 'store' && !(store.value && choice.take_store_id)) return text('noStore')
+    }
+    if (type === 'store') {
+      if (!choice.taker_name?.trim()) return text('noName')
+      if (!choice.taker_mobile) return translate('mobilePlaceholder')
+      if (!isMobile(choice.taker_mobile)) return translate('mobileError')
+      if (!choice.buyer_ask_delivery_time) return text('noTime')
+    }
+    if (type === 'local_delivery' && rules.value && !time.value) return text('closed')
+  }
+
+  return {
+    choice, tabs, isReal, store, rules, time,
+    takerName: takerField('taker_name'),
+    takerMobile: takerField('taker_mobile'),
+    settle, switchType, stores, chooseStore, chooseTime, fault,
+  }
+}

@@ -1,0 +1,73 @@
+import { readJson } from '@/utils/json'
+
+/** When a store hands goods out, or brings them. */
+export interface DeliveryTimeRules {
+  /** Length of a slot in minutes; without it each opening time is one slot. */
+  time_interval?: number | string
+  /** Weekdays as "1,2,0" or a list, 0 for Sunday; none mean every day. */
+  time_week?: string | (number | string)[]
+  /** Opening times of a day, in seconds after midnight; none mean the whole day. */
+  trade_time_json?: { start_time: number | string; end_time: number | string }[] | string
+  /** How many days can be chosen from, and how many days ahead the first one lies. */
+  most_day?: number | string
+  advance_day?: number | string
+  /** "subscribe": the store brings the goods at once while it is open, or in a slot. */
+  type?: 'subscribe'
+}
+
+/** Means "deliver now" wherever a time can stand. */
+export const AT_ONCE = '立即配送'
+
+export interface DeliveryDay {
+  date: string
+  name: string
+  slots: string[]
+}
+
+const two = (number: number) => String(number).padStart(2, '0')
+const clock = (minutes: number) => `${two(Math.floor(minutes / 60))}:${two(minutes % 60)}`
+const dateOf = (day: Date) => `${day.getFullYear()}-${two(day.getMonth() + 1)}-${two(day.getDate())}`
+const dayFrom = (now: Date, days: number) => new Date(now.getFullYear(), now.getMonth(), now.getDate() + days)
+
+function nameOf(date: string, now: Date): string {
+  const [year, month, day] = date.split('-').map(Number)
+  const near = ['今天', '明天'].find((_, days) => dateOf(dayFrom(now, days)) === date)
+  return `${month}月${day}日 ${near ?? `周${'日一二三四五六'[new Date(year!, month! - 1, day).getDay()]}`}`
+}
+
+function readOpening(times: DeliveryTimeRules['trade_time_json']) {
+  const listed = readJson<{ start_time: number | string; end_time: number | string }[]>(times, [])
+  return (listed.length ? listed : [{ start_time: 0, end_time: 86_400 }])
+    .map(({ start_time, end_time }) => ({ from: Math.floor(Number(start_time) / 60), to: Math.floor(Number(end_time) / 60) }))
+}
+
+/** The days that still have free slots, each with them. */
+export function offeredDays(rules: DeliveryTimeRules, now = new Date()): DeliveryDay[] {
+  const weekdays = String(rules.time_week ?? '').split(',').map(day => day.trim()).filter(Boolean)
+  const open = readOpening(rules.trade_time_json)
+  const first = Number(rules.advance_day) || 0
+  const minute = now.getHours() * 60 + now.getMinutes()
+
+  return Array.from({ length: Number(rules.most_day) || 7 }, (_, index) => dayFrom(now, first + index)).flatMap((day) => {
+    if (weekdays.length && !weekdays.includes(String(day.getDay()))) return []
+    const date = dateOf(day)
+    const isToday = date === dateOf(now)
+    const slots = open.flatMap(({ from, to }) => {
+      const length = Number(rules.time_interval) || to - from
+      return Array.from({ length: Math.max(0, Math.ceil((to - from) / length)) }, (_, index) => from + index * length)
+        .filter(start => !isToday || start > minute)
+        .map(start => `${clock(start)}-${clock(Math.min(to, start + length))}`)
+    })
+    if (rules.type === 'subscribe' && isToday && open.some(({ from, to }) => from <= minute && minute < to)) slots.unshift(AT_ONCE)
+    return slots.length ? [{ date, name: nameOf(date, now), slots }] : []
+  })
+}
+
+/** The time as the order carries it: "2025-09-16 14:00-15:00", or "立即配送". */
+export const timeOf = ({ date }: DeliveryDay, slot: string) => (slot === AT_ONCE ? AT_ONCE : `${date} ${slot}`)
+
+/** The same for the member: "9月16日 明天 14:00-15:00". */
+export function timeText(time: string, now = new Date()): string {
+  const [date = '', slot] = time.split(' ')
+  return slot ? `${nameOf(date, now)} ${slot}` : time
+}

@@ -1,0 +1,165 @@
+import { computed, ref, watch } from 'vue'
+import { createCheckout, type Checkout, type CreatedOrder } from '@/components/order/checkout'
+import { useSystemStore, type AddressInfo } from '@/stores/system'
+import { createTicket } from '@/utils/async'
+import { filledRecord } from '@/utils/json'
+import { apiClient } from '@/utils/request'
+import type { ManjianPromotion } from '../../cart'
+import { createDelivery, type DeliveredOrder, type DeliveredPayload } from '../../checkout/delivery'
+
+type Money = number | string
+
+/** Goods that the checkout offers on top of the order. */
+export interface ImpulseBuy {
+  sku_id: number | string
+  num: number
+  impulse_buy_goods_id: number | string
+}
+
+export interface OrderCreatePayload extends DeliveredPayload {
+  discount: { coupon_id?: number | string }
+  invoice: { header_name?: string }
+  /** Which activity's price the goods were chosen at. */
+  extend_data: { activity_type?: string } | []
+  impulse_buy_goods?: ImpulseBuy[]
+  /** Where the member is. */
+  position?: AddressInfo
+}
+
+export interface PricedGoods {
+  sku_id: number | string
+  num: number | string
+  price: Money
+  sku_name?: string
+  sku_image?: string
+  is_impulse_buy?: number
+  is_newcomer?: number
+  newcomer_price?: Money
+  not_support_delivery?: number | boolean
+  manjian_info?: ManjianPromotion[]
+  goods: { goods_name: string; unit?: string; delivery_type?: string[]; form_id?: number | string }
+}
+
+export interface OrderCalculateResult extends DeliveredOrder {
+  goods_data: Record<string, PricedGoods> | []
+  basic: {
+    has_goods_types?: string[]
+    goods_money: Money
+    delivery_money: Money
+    coupon_money: Money
+    manjian_discount_money: Money
+    order_money: Money
+  }
+  discount?: { coupon?: { title?: string } | [] | null } | []
+  gift_goods?: Record<string, { sku_image?: string; sku_name?: string; num: number; goods: { goods_name: string } }> | []
+  config?: { local_delivery?: { is_local_delivery_store_select?: number | string | boolean } }
+}
+
+/** A coupon of the member, and whether it fits the order. */
+export interface OrderCouponOption {
+  id: number | string
+  title: string
+  price: Money
+  min_condition_money: Money
+  create_time: string
+  expire_time: string
+  is_normal: number | boolean
+  error?: string
+}
+
+const defaults: OrderCreatePayload = {
+  order_key: '',
+  member_remark: '',
+  discount: {},
+  invoice: {},
+  delivery: { delivery_type: '', buyer_ask_delivery_time: '', taker_name: '', taker_mobile: '', local_delivery_type: 'now' },
+  extend_data: {},
+  form_data: {},
+}
+
+const goodsOf = ({ goods_data }: OrderCalculateResult): PricedGoods[] => Object.values(goods_data ?? {})
+
+/** The checkout of the shop: what was chosen in the cart or on a goods page, with coupons and goods on top. */
+export function createShopCheckout() {
+  const system = useSystemStore()
+  let position: AddressInfo = {}
+
+  const checkout: Checkout<OrderCreatePayload, OrderCalculateResult> = createCheckout({
+    handover: 'orderCreateData',
+    defaults,
+    calculate: (order) => {
+      position = system.diyAddressInfo
+      return apiClient.get<OrderCalculateResult>('shop/order_create/calculate', { ...order, position })
+    },
+    create: order => apiClient.post<CreatedOrder>('shop/order_create/create', { ...order, position }),
+    money: ({ basic }) => basic.order_money,
+    address: ({ delivery }) => delivery.take_address,
+    setAddress: ({ delivery }, { address_id, delivery: type }) => {
+      delivery.take_address_id = address_id
+      if (type) delivery.delivery_type = type
+    },
+    fault: (): string | undefined => delivery.fault(),
+    settle: order => delivery.settle(order),
+    everyShow: true,
+    page: '/addon/shop/pages/order/detail',
+  })
+  const { payload, priced } = checkout
+
+  const delivery = createDelivery<OrderCreatePayload, OrderCalculateResult>(checkout, {
+    // A single goods offers only its own ways; several are marked where one of them doesn't fit.
+    allowed: (order) => {
+      const rows = goodsOf(order)
+      return rows.length === 1 ? (rows[0]!.goods.delivery_type ?? []) : undefined
+    },
+    timeRules: ({ delivery }, type) => {
+      const store = filledRecord(delivery.take_store)
+      if (!store || (type !== 'store' && !(type === 'local_delivery' && Number(store.time_is_open)))) return undefined
+      const { time_interval, time_week, trade_time_json } = store
+      return { time_interval, time_week, trade_time_json, ...(type === 'local_delivery' && { most_day: 7, advance_day: 0, type: 'subscribe' }) }
+    },
+    switched: () => { delete payload.impulse_buy_goods },
+  })
+
+  const coupons = ref<OrderCouponOption[]>([])
+  const usableCoupons = computed(() => coupons.value.filter(({ is_normal }) => Number(is_normal)))
+  const reads = createTicket()
+
+  /** Until a coupon fits, every new price may bring one; the first that does is used without being asked for. */
+  async function loadCoupons() {
+    const { order_key } = payload
+    if (!order_key || usableCoupons.value.length) return
+    const isLatest = reads.take()
+    const reply = await apiClient.get<OrderCouponOption[] | null>('shop/order_create/coupon', { order_key }).catch(() => undefined)
+    if (!reply || !isLatest()) return
+    coupons.value = Object.values(reply.data ?? [])
+    if (usableCoupons.value[0]) void useCoupon(usableCoupons.value[0])
+  }
+
+  watch(priced, loadCoupons)
+
+  function useCoupon(coupon?: OrderCouponOption) {
+    payload.discount = { ...payload.discount, coupon_id: coupon?.id ?? 0 }
+    return checkout.price()
+  }
+
+  /** Puts goods on top of the order, or changes their number; nothing takes all of them out again. */
+  function applyImpulseBuyChange(change?: ImpulseBuy) {
+    if (change) {
+      const others = (payload.impulse_buy_goods ?? []).filter(row => row.impulse_buy_goods_id !== change.impulse_buy_goods_id)
+      payload.impulse_buy_goods = change.num ? [...others, change] : others
+    } else {
+      delete payload.impulse_buy_goods
+    }
+    checkout.priceSoon({ is_need_recalculate: 1 })
+  }
+
+  return {
+    checkout, delivery, coupons, usableCoupons, useCoupon, applyImpulseBuyChange,
+    /** What was chosen before the checkout; what is put on top stands in its own block. */
+    goods: computed(() => (priced.value ? goodsOf(priced.value).filter(row => !Number(row.is_impulse_buy)) : [])),
+    gifts: computed(() => Object.entries(priced.value?.gift_goods ?? {}).map(([key, gift]) => ({ key, ...gift }))),
+    /** Add-on goods don't go with the price of an activity. */
+    offersMore: computed(() => system.siteAddons.includes('shop_impulse_buy')
+      && ['', 'discount'].includes((payload.extend_data as { activity_type?: string } | null)?.activity_type ?? '')),
+  }
+}

@@ -1,0 +1,236 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { translate } from '@/locale'
+import { createTicket } from '@/utils/async'
+import { deepCopy } from '@/utils/copy'
+import { filledRecord, readJson } from '@/utils/json'
+import { goToPage, withQuery } from '@/utils/navigation'
+import { getHomePath } from '@/utils/pageTable'
+import type { ApiResponse } from '@/utils/request'
+import { takeSelectedAddress } from '@/utils/selectAddress'
+import { showToast } from '@/utils/toast'
+import type { PlacedAddress } from './address'
+import { preOrderCheck } from './preOrderCheck'
+
+/** What every order's request holds; each checkout adds its own. */
+export interface OrderPayload {
+  /** Names the price that was shown. */
+  order_key?: string
+  member_remark?: string
+  /** There for checkouts with forms; filled for the creation only. */
+  form_data?: object
+}
+
+export interface PricedOrder {
+  order_key?: string
+  /** The form of the whole order. */
+  form_id?: number | string
+}
+
+export interface CreatedOrder {
+  order_id: number | string
+  order_no?: string
+  trade_type: string
+}
+
+export interface ChosenAddress {
+  address_id: number | string
+  delivery: string
+}
+
+/** A form on the page, as `DiyForm` exposes it. */
+export interface OrderForm {
+  verify(): boolean
+  getData(): object
+  clearStorage(): void
+}
+
+/** The payment popup, as the page holds it. */
+interface Payment {
+  /** Empty until the popup shows. */
+  payInfo: object | null
+  open(tradeType: string, tradeId: number | string, returnUrl: string): void
+}
+
+/** What one checkout has of its own. */
+export interface CheckoutOptions<Payload extends OrderPayload, Priced extends PricedOrder> {
+  /** Storage key of the record that says what is bought. It stays there: the page can be opened again from it. */
+  handover: string
+  /** What the record is laid over. */
+  defaults: Payload
+  calculate(payload: Payload): Promise<ApiResponse<Priced>>
+  create(payload: Payload): Promise<ApiResponse<CreatedOrder>>
+  /** What is left to pay. */
+  money(priced: Priced): number | string | undefined
+  /** The address that the order goes to; an empty record or list when there is none. */
+  address?(priced: Priced): PlacedAddress | [] | null | undefined
+  /** Puts an address that the member has chosen into the request. */
+  setAddress?(payload: Payload, address: ChosenAddress): void
+  /** Why the order can't be created as it is shown, in words. */
+  fault?(priced: Priced): string | undefined
+  /** Reads a new price before it is shown. It may change the request and price again: then this one isn't shown. */
+  settle?(priced: Priced): void
+  /** Prices whenever the page shows, not only at first. */
+  everyShow?: boolean
+  /** Page of the created order. */
+  page: string
+  /** How that page wants the order named. */
+  pageKey?: 'order_id' | 'order_no'
+}
+
+export type Checkout<Payload extends OrderPayload = OrderPayload, Priced extends PricedOrder = PricedOrder> =
+  ReturnType<typeof createCheckout<Payload, Priced>>
+
+/** Quantities change in quick steps: the price waits for the last one. */
+const SOON_MS = 500
+
+/**
+ * A checkout without its screen: prices the order, creates it once, and hands it to the payment. What is created is
+ * what is shown: while a price is on its way, or is out of date, nothing can be submitted.
+ */
+export function createCheckout<Payload extends OrderPayload, Priced extends PricedOrder>(options: CheckoutOptions<Payload, Priced>) {
+  const payload = reactive({ ...deepCopy(options.defaults), ...readJson<object>(uni.getStorageSync(options.handover), {}) }) as Payload
+  const priced = shallowRef<Priced>()
+  /** "waiting" for the member's last change, "asking" the server, "fresh": what is shown is what would be created. */
+  const state = ref<'stale' | 'waiting' | 'asking' | 'fresh'>('stale')
+  /** No price ever came: there is nothing to show. */
+  const failed = ref(false)
+  const submitting = ref(false)
+  const created = shallowRef<CreatedOrder>()
+  const choosingAddress = ref(false)
+  const payment = ref<Payment>()
+  let orderForm: OrderForm | undefined
+  const goodsForms = new Map<number | string, OrderForm>()
+  const allForms = () => [...goodsForms.values(), ...(orderForm ? [orderForm] : [])]
+
+  /** For a form's `:ref`: the order's own, or the one of a goods row by its SKU. */
+  const keepForm = (sku?: number | string) => (form: unknown) => {
+    if (sku === undefined) orderForm = (form ?? undefined) as OrderForm | undefined
+    else if (form) goodsForms.set(sku, form as OrderForm)
+    else goodsForms.delete(sku)
+  }
+
+  const pricings = createTicket()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let onlyOnce: object = {}
+
+  /** Prices the order as it stands. `extra` goes along with this request and no other. */
+  async function price(extra: object = {}) {
+    if (created.value) return
+    clearTimeout(timer)
+    const isLatest = pricings.take()
+    state.value = 'asking'
+    failed.value = false
+    const request = { ...deepCopy(payload), ...onlyOnce, ...extra }
+    onlyOnce = {}
+    const reply = await options.calculate(request).catch(() => undefined)
+    if (!isLatest() || created.value) return
+    if (!reply) {
+      state.value = 'stale'
+      failed.value = !priced.value
+      return
+    }
+    if (reply.data.order_key) payload.order_key = reply.data.order_key
+    options.settle?.(reply.data)
+    if (!isLatest()) return
+    priced.value = reply.data
+    state.value = 'fresh'
+  }
+
+  /** Prices once the member has stopped changing things; a price that is on its way knows nothing of them. */
+  function priceSoon(extra: object = {}) {
+    pricings.take()
+    clearTimeout(timer)
+    state.value = 'waiting'
+    onlyOnce = { ...onlyOnce, ...extra }
+    timer = setTimeout(price, SOON_MS)
+  }
+
+  /** The old price's name no longer fits after a change of address or delivery. */
+  function priceAnew() {
+    if (payload.order_key) payload.order_key = ''
+    return price()
+  }
+
+  function chooseAddress(address: ChosenAddress) {
+    choosingAddress.value = false
+    options.setAddress?.(payload, address)
+    return priceAnew()
+  }
+
+  /** For every show of the page: the first one, and when the member comes back, maybe with an address. */
+  function show() {
+    const address = takeSelectedAddress()
+    if (created.value) return
+    if (address) return chooseAddress(address)
+    if (options.everyShow || !priced.value) return priceAnew()
+  }
+
+  /** Places the order, or leads on to the payment of the one that was placed. */
+  async function submit() {
+    if (created.value) return pay(created.value)
+    if (submitting.value || state.value === 'asking') return
+    // The member has to see the new price first.
+    if (state.value !== 'fresh' || !priced.value) return price()
+    const shown = priced.value
+    const fault = options.fault?.(shown)
+    if (fault) return showToast(fault)
+    if (!allForms().every(form => form.verify())) return
+
+    submitting.value = true
+    try {
+      const wanted = JSON.stringify(payload)
+      if (!(await preOrderCheck())) return
+      // Something may have changed meanwhile; the next tap then places what is shown by that time.
+      if (state.value !== 'fresh' || priced.value !== shown) return
+      if (JSON.stringify(payload) !== wanted) {
+        state.value = 'stale'
+        return
+      }
+      const { data } = await options.create({ ...deepCopy(payload), ...(payload.form_data && { form_data: filledForms(shown) }) })
+      created.value = data
+      clearTimeout(timer)
+      for (const form of allForms()) form.clearStorage()
+      if (Number(options.money(shown)) === 0) openOrder()
+      else pay(data)
+    } catch (failure) {
+      if (created.value) return openOrder()
+      if ((failure as Partial<ApiResponse> | undefined)?.code !== 401) return
+      showToast(translate('checkout.loginExpired'))
+      goToPage({ url: getHomePath(), mode: 'reLaunch' })
+    } finally {
+      submitting.value = !!created.value
+    }
+  }
+
+  const filledForms = ({ form_id }: Priced) => ({
+    ...(form_id && { form_id }),
+    order: orderForm?.getData() ?? {},
+    goods: Object.fromEntries([...goodsForms].map(([sku, form]) => [sku, form.getData()]).filter(([, data]) => Object.keys(data).length)),
+  })
+
+  const orderQuery = () => {
+    const key = options.pageKey ?? 'order_id'
+    return { [key]: created.value?.[key] }
+  }
+
+  /** The order is there: whatever happens from here on ends at it. */
+  function openOrder() {
+    goToPage({ url: options.page, param: orderQuery(), mode: 'redirectTo' })
+  }
+
+  function pay({ trade_type, order_id }: CreatedOrder) {
+    if (!payment.value) return openOrder()
+    payment.value.open(trade_type, order_id, withQuery(options.page, orderQuery()))
+  }
+
+  return {
+    payload, priced, state, failed, created, choosingAddress, payment, keepForm,
+    /** From the tap to the payment. */
+    busy: computed(() => submitting.value && !payment.value?.payInfo),
+    /** Nothing can be submitted now. */
+    unsettled: computed(() => state.value === 'waiting' || state.value === 'asking'),
+    address: computed(() => filledRecord(priced.value && options.address?.(priced.value))),
+    money: computed(() => priced.value && options.money(priced.value)),
+    price, priceSoon, priceAnew, chooseAddress, show, submit, openOrder,
+  }
+}
