@@ -17,7 +17,7 @@ test('the member changes what others see of them; what the server refuses stays 
   await dialog.getByText('确定').click()
   await expect(page.getByText('资料审核中')).toBeVisible()
   await expect(dialog).toBeVisible()
-  await dialog.getByText('取消').click()
+  await dialog.getByRole('button', { name: '关闭' }).click()
   await row('性别').click()
   await page.getByRole('radio', { name: '男' }).click()
   await dialog.getByRole('button', { name: '关闭' }).click()

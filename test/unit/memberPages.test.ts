@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { mapAddress, pointOf } from '@/app/pages/map/mapPoint'
-import { birthdayTime, changeProfile, dayText, firstDay } from '@/app/pages/member/profile'
+import { changeProfile } from '@/app/pages/member/profile'
 import { referrerText } from '@/app/pages/setting/settings'
 import { useMemberStore } from '@/stores/member'
 import { shop } from './support/phone'
@@ -28,11 +28,6 @@ it.each([
   [{ is_bind: false, referrer_mobile: '138****6207' }, ''],
 ])('a referrer %j shows as "%s"', (record, text) => {
   expect(referrerText(record)).toBe(text)
-})
-
-it('keeps the first day that can be a birthday', () => {
-  expect(dayText(firstDay)).toBe('1970-01-01')
-  expect(dayText(birthdayTime('1970-01-01'))).toBe('1970-01-01')
 })
 
 it('shows a change of the member only when the server took it, and never to the next one', async () => {

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { formatTimestamp, parseDateText } from '@/utils/time'
+import { dayText, formatTimestamp, parseDateText } from '@/utils/time'
 
 const seconds = (...parts: [number, number, number, number?, number?, number?]) =>
   new Date(parts[0], parts[1] - 1, ...parts.slice(2) as [number]).getTime() / 1000
@@ -38,4 +38,8 @@ describe('parseDateText', () => {
   ])('%s gives %s', (text, result) => {
     expect(parseDateText(text)).toBe(result)
   })
+})
+
+it('keeps a day that lies before the first second of 1970', () => {
+  expect(dayText(parseDateText('1970-01-01')! * 1000)).toBe('1970-01-01')
 })
