@@ -121,3 +121,14 @@ test('a login that ended meanwhile costs no question', async ({ page, shop, logi
   await expect(page.getByText('我是年糕的养宠管家—蓝榆舍')).toBeVisible()
   await expect(box(page)).toHaveValue('年糕吐了')
 })
+
+test('a pet that isn\'t there leads to the others, and back', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await page.goto(`${chat}?pet_id=77`)
+  await expect(page.getByText('宠物不存在或已被删除，请返回重新选择宠物。')).toBeVisible()
+  await page.getByRole('button', { name: '年糕' }).click()
+  await expect(page.getByText('我是年糕的养宠管家—蓝榆舍')).toBeVisible()
+  await page.reload()
+  await page.getByText('返回上一页').click()
+  await expect(page.getByText('今天豆豆还好吗？')).toBeVisible()
+})

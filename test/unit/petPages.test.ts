@@ -6,6 +6,7 @@ import { useQuestion } from '@/addon/pet_ai/pages/ai-chat/question'
 import { PetDashboard } from '@/addon/pet_ai/pages/home/dashboard'
 import { ChatSession } from '@/addon/pet_ai/utils/chatSession'
 import { conversationTime } from '@/addon/pet_ai/utils/conversationTime'
+import { mapStoredMessage } from '@/addon/pet_ai/utils/records'
 import { useMemberStore } from '@/stores/member'
 import { shop } from './support/phone'
 
@@ -83,6 +84,14 @@ describe('a question', () => {
     await asked
     expect(chat.send).not.toHaveBeenCalled()
     expect(text.value).toBe('豆豆吐了')
+  })
+
+  it('that found no answer stands in the box after a new login, unless another one is begun', () => {
+    const { text, returnParam } = useQuestion(chat, openGate)
+    chat.messages = [{ id: 'q', role: 'user', content: '豆豆吐了' }, { id: 'a', role: 'assistant', state: 'failed' }].map(mapStoredMessage)
+    expect(returnParam()).toEqual({ pet_id: 1, conversation_id: '', question: '豆豆吐了' })
+    text.value = '豆豆发烧'
+    expect(returnParam().question).toBe('豆豆发烧')
   })
 })
 

@@ -4,6 +4,7 @@ import { checkAiMemberGate } from '@/addon/pet_ai/utils/memberGate'
 import { createBusy, withDeadline } from '@/utils/async'
 import { getCurrentPage, getToken } from '@/utils/currentPage'
 import { setLoginBack } from '@/utils/loginBack'
+import type { PageParam } from '@/utils/navigation'
 
 /** So long a question waits to hear about the membership; after that the server decides. */
 const PATIENCE_MS = 5000
@@ -14,11 +15,18 @@ export function useQuestion(chat: ChatSession, openGate: () => void) {
   const { busy: checking, run } = createBusy()
   const place = () => `${chat.pet?.id} ${chat.conversationId}`
 
-  /** The login has ended meanwhile: afterwards the chat opens again with the question in its box. */
-  function signIn(question: string) {
-    const param = { pet_id: chat.pet?.id, conversation_id: chat.conversationId, question }
-    setLoginBack({ url: getCurrentPage().path, param })
+  function unanswered() {
+    const last = chat.messages[chat.messages.length - 1]
+    return last?.state === 'failed' ? chat.questionOf(last.id)?.content : ''
   }
+
+  /** What the page opens with again after a login: a question that found no answer stands in the box then. */
+  function returnParam(question = text.value || unanswered()): PageParam {
+    const asked = chat.pet && { pet_id: chat.pet.id, conversation_id: chat.conversationId, question }
+    return { ...getCurrentPage().params, ...asked }
+  }
+
+  const signIn = (question?: string) => setLoginBack({ url: getCurrentPage().path, param: returnParam(question) })
 
   /** Asks what stands in the box, or a suggestion. */
   const ask = (suggestion?: string) => run(async () => {
@@ -39,8 +47,8 @@ export function useQuestion(chat: ChatSession, openGate: () => void) {
   /** Asks the question of a failed or stopped answer again. */
   function retry(messageId: string) {
     if (getToken()) void chat.retry(messageId)
-    else signIn(chat.questionOf(messageId)?.content ?? '')
+    else signIn(chat.questionOf(messageId)?.content)
   }
 
-  return { text, checking, ask, retry }
+  return { text, checking, ask, retry, returnParam }
 }
