@@ -94,3 +94,14 @@ export const getDiyFormRecord = (params: { record_id: number | string }) =>
 
 /** What the member told about themselves in the shop's own form; an empty record when nothing. */
 export const getMemberFormRecord = () => apiClient.get<{ formField?: FormFieldRow[] }>('diy/form/member_record')
+
+/** A code that the staff of a store check, with the pictures that they scan. */
+export interface VerifyCode {
+  code: string
+  qrcode?: string
+  barcode?: string
+}
+
+/** The codes of something bought; `type` says what `data` names. */
+export const getVerifyCode = (type: string, data: Record<string, number | string>, more?: { need_barcode: 1 }) =>
+  apiClient.get<VerifyCode[]>('verify', { type, ...more, data })

@@ -1,0 +1,50 @@
+import { translate } from '@/locale'
+import { formatMoney } from '@/utils/money'
+import type { ShopOrder, ShopOrderDelivery, ShopOrderGoods } from './order'
+
+type Money = number | string | null | undefined
+
+/** What was paid with points, and with money beside them: "600积分+8.50元". Empty where no points were paid. */
+export function pointsText(point: Money, money: Money): string {
+  if (!(Number(point) > 0)) return ''
+  const points = `${point}${translate('point')}`
+  return Number(money) ? `${points}+${formatMoney(money)}${translate('orders.yuan')}` : points
+}
+
+/** The price that a goods row tells: of one piece, or of all of them for what was added at the checkout. */
+export const rowPrice = (row: ShopOrderGoods) => (row.extend?.is_impulse_buy ? row.goods_money : row.price)
+
+/** How the pieces of a row are priced apart: only the first one has the newcomer price. */
+export function newcomerText({ extend, num, unit = '', price }: ShopOrderGoods): string {
+  if (!extend?.is_newcomer || num < 2) return ''
+  const rest = num === 2 ? '2' : `2~${num}`
+  return `第1${unit}，￥${formatMoney(extend.newcomer_price)}/${unit}；第${rest}${unit}，￥${formatMoney(price)}/${unit}`
+}
+
+export interface Parcel {
+  id: number
+  name: string
+  mobile?: string
+}
+
+/** The parcels of an order, named by their place among all its deliveries. */
+export const parcelsOf = (order: ShopOrder): Parcel[] =>
+  (order.order_delivery ?? []).flatMap(({ id, delivery_type, sub_delivery_type }, index) =>
+    delivery_type === 'express' && ['express', 'none_express'].includes(sub_delivery_type ?? '')
+      ? [{ id, name: translate('parcel', { n: index + 1 }), mobile: order.taker_mobile }]
+      : [])
+
+/** The courier service that brings a local delivery, once it is on its way. */
+export function outsideCourier(order: ShopOrder): ShopOrderDelivery | undefined {
+  if (order.delivery_type !== 'local_delivery' || ['1', '2'].includes(String(order.status_name?.status))) return undefined
+  return order.order_delivery?.[0]
+}
+
+/** The goods row whose codes a store checks: the only one of a virtual order that has been sent. */
+export function verifiedRow(order: ShopOrder): ShopOrderGoods | undefined {
+  const [row, ...others] = order.order_goods
+  const isVerified = row?.is_verify === 1 && row.goods_type === 'virtual' && row.delivery_status === 'delivery_finish'
+  return isVerified && !others.length && String(order.status) === '3' ? row : undefined
+}
+
+export const awaitsPickup = (order: ShopOrder) => order.delivery_type === 'store' && String(order.status) === '2'

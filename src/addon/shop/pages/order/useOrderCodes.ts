@@ -1,0 +1,25 @@
+import { shallowRef, watch } from 'vue'
+import { getVerifyCode, type VerifyCode } from '@/app/api'
+import { createTicket } from '@/utils/async'
+import type { ShopOrder } from '../../order'
+import { awaitsPickup, verifiedRow } from '../../orderText'
+
+/** The codes that a store checks for an order: to hand it over, or to let its services be used. Read with every reading of the order. */
+export function useOrderCodes(order: () => ShopOrder | undefined) {
+  const codes = shallowRef<VerifyCode[]>([])
+  const ticket = createTicket()
+
+  watch(order, async (shown) => {
+    const isLatest = ticket.take()
+    const found = await (shown ? readCodes(shown) : undefined)?.catch(() => undefined)
+    if (isLatest()) codes.value = found?.data ?? []
+  })
+
+  return codes
+}
+
+function readCodes(order: ShopOrder) {
+  const row = verifiedRow(order)
+  if (row) return getVerifyCode('shopVirtualGoods', { order_goods_id: row.order_goods_id })
+  return awaitsPickup(order) ? getVerifyCode('shopPickUpOrder', { order_id: order.order_id }) : undefined
+}
