@@ -1,4 +1,4 @@
-import { type Component, defineAsyncComponent } from 'vue'
+import { type Component, shallowReactive } from 'vue'
 import { nameOfWidget } from './widgetName'
 
 type WidgetFile = { default: Component }
@@ -14,6 +14,19 @@ files = import.meta.glob<WidgetFile>(['/src/app/components/diy/*/index.vue', '/s
 files = import.meta.glob<WidgetFile>(['/src/app/components/diy/*/index.vue', '/src/addon/*/components/diy/*/index.vue'], { eager: true })
 // #endif
 
-export const diyComponentDispatch: Record<string, Component> = Object.fromEntries(
-  Object.entries(files).map(([path, file]) => [nameOfWidget(path), typeof file === 'function' ? defineAsyncComponent(file) : file.default]),
-)
+/** The widgets at hand, by the name that a design calls them. */
+export const diyComponentDispatch: Record<string, Component | undefined> = shallowReactive({})
+
+const later = new Map<string, () => Promise<WidgetFile>>()
+for (const path in files) {
+  const file = files[path]!
+  if (typeof file === 'function') later.set(nameOfWidget(path), file)
+  else diyComponentDispatch[nameOfWidget(path)] = file.default
+}
+
+/** Brings widgets in that aren't at hand yet; nothing when all are. One that can't be fetched is tried again next time. */
+export function loadWidgets(names: string[]): Promise<unknown> | undefined {
+  const missing = [...new Set(names)].filter(name => !diyComponentDispatch[name] && later.has(name))
+  if (!missing.length) return
+  return Promise.all(missing.map(name => later.get(name)!().then(file => { diyComponentDispatch[name] = file.default }, () => {})))
+}
