@@ -1,6 +1,7 @@
 import { goToPage } from '@/utils/navigation'
 import { useWidgetData } from '@/addon/components/diy/widget/useWidgetData'
 import { getGoodsComponents, type GoodsRow } from '../api'
+import { keepGlimpse } from '../glimpse'
 
 export interface GoodsSource {
   source?: string
@@ -21,4 +22,7 @@ export const useWidgetGoods = (source: () => GoodsSource) =>
     sample: () => [SAMPLE, SAMPLE],
   })
 
-export const openGoods = ({ goods_id }: GoodsRow) => goToPage({ url: '/addon/shop/pages/goods/detail', param: { goods_id } })
+export function openGoods(goods: GoodsRow) {
+  keepGlimpse(goods)
+  goToPage({ url: '/addon/shop/pages/goods/detail', param: { goods_id: goods.goods_id } })
+}
