@@ -20,13 +20,13 @@ export interface DemoMember {
 
 const draft = {
   password: '123456', sex: 0, sex_name: '保密', birthday: '', balance: '0.00', money: '0.00', point: 0,
-  commission: '0.00', wx_openid: '', form_id: 0, form_record_id: 0,
+  commission: '0.00', wx_openid: '', form_id: 4, form_record_id: 0,
 }
 
 export const memberSeed: DemoMember[] = [
   {
     ...draft, member_id: 1, username: 'linxia', nickname: '林小满', headimg: 'upload/people/member-2.svg', mobile: '13812346207', wx_openid: 'openid-linxia',
-    sex: 2, sex_name: '女', birthday: '1994-06-18', balance: '256.80', point: 1280, commission: '86.40',
+    sex: 2, sex_name: '女', birthday: '1994-06-18', form_record_id: 1, balance: '256.80', point: 1280, commission: '86.40',
     create_time: '2024-03-08 10:21:36',
   },
   {

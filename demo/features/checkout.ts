@@ -5,6 +5,7 @@ import { findCoupon, heldCoupons, heldRecord, statusOf } from '../coupons'
 import type { Address } from '../data/addresses'
 import { extras } from '../data/extras'
 import { kilometres, stores, type Store } from '../data/stores'
+import { formOf, formOfOrder, keepRecord, type FormSent } from '../forms'
 import { body, fail, member, ok, picture, query, worldState, type Api, type Call } from '../kit'
 import { allOrders, DELIVERY_NAMES, makeOrder, metPromotions, orderGoods, setStatus, tradeTime, type OrderGoods } from '../orders'
 import { fen, reachPromotions, sum, tryCoupon, yuan, type Line } from '../pricing'
@@ -18,6 +19,7 @@ interface Payload {
   discount?: { coupon_id?: string | number }
   invoice?: { header_name?: string }
   extend_data?: { activity_type?: string }
+  form_data?: { order?: FormSent, goods?: Record<string, FormSent> }
   delivery?: {
     delivery_type?: string
     take_address_id?: string | number
@@ -141,7 +143,7 @@ export default function checkout(api: Api) {
         newcomer_price: newcomer ? goods.newcomerPrice!.toFixed(2) : '',
         not_support_delivery: real && !goods.delivery.includes(type) ? 1 : 0,
         manjian_info: extra ? [] : metPromotions(sku.id, met),
-        goods: { goods_id: goods.id, goods_name: goods.name, unit: goods.unit, delivery_type: goods.delivery, form_id: '' },
+        goods: { goods_id: goods.id, goods_name: goods.name, unit: goods.unit, delivery_type: goods.delivery, form_id: extra ? '' : formOf(goods) },
       }])),
       basic: {
         has_goods_types: [...new Set(lines.map(({ goods }) => goods.kind))],
@@ -165,7 +167,7 @@ export default function checkout(api: Api) {
         return [`gift_${skuId}`, { sku_id: skuId, sku_image: picture(goods.picture), sku_name: sku.values.join(), num, goods: { goods_name: goods.name } }]
       })),
       config: { local_delivery: { is_local_delivery_store_select: 1 } },
-      form_id: '',
+      form_id: formOfOrder(lines.map(({ goods }) => goods)),
     })
   })
 
@@ -179,6 +181,10 @@ export default function checkout(api: Api) {
     if (error) return fail(error)
     if (lines.some(({ goods }) => goods.kind === 'real' && !goods.delivery.includes(type))) return fail('有商品不支持当前所选配送方式')
 
+    const wanted = formOfOrder(lines.map(({ goods }) => goods))
+    const orderRecord = wanted ? keepRecord(call, member_id, { ...payload.form_data?.order, form_id: wanted }) : 0
+    const goodsRecords = lines.map(({ goods, sku, extra }) => !extra && formOf(goods) ? keepRecord(call, member_id, { ...payload.form_data?.goods?.[sku.id], form_id: formOf(goods) }) : 0)
+
     const all = allOrders(call)
     const order_id = Math.max(...all.map(order => order.order_id)) + 1
     const met = reached.map(({ promotion, level }) => ({ id: promotion.id, level }))
@@ -187,6 +193,7 @@ export default function checkout(api: Api) {
       manjian_info: extra ? [] : metPromotions(sku.id, met),
       extend: newcomer ? { is_newcomer: 1, newcomer_price: goods.newcomerPrice!.toFixed(2) } : extra ? { is_impulse_buy: 1 } : null,
       impulse_buy_tips: extra?.limit ? `前${extra.limit}件加购价${extra.price.toFixed(2)}元` : '',
+      form_record_id: goodsRecords[position],
     }))
     goods.push(...gifts.map(({ skuId, num }, index) => orderGoods(order_id, lines.length + index, skuId, num, { is_gift: true, price: '0.00', goods_money: '0.00' })))
 
@@ -196,6 +203,7 @@ export default function checkout(api: Api) {
       member_remark: payload.member_remark ?? '',
       buyer_ask_delivery_time: asked.buyer_ask_delivery_time ?? '',
       held_coupon_id: held?.id ?? 0,
+      form_record_id: orderRecord,
       is_can_invoice: payload.invoice?.header_name ? 0 : 1,
       invoice_id: payload.invoice?.header_name ? 100 + order_id : 0,
       invoice: payload.invoice?.header_name ? { is_invoice_name: '待开票' } : null,

@@ -5,6 +5,7 @@ import { pageDesign } from './designs'
 import type { Goods } from '../data/goods'
 import { reviews, type Review } from '../data/reviews'
 import { stores } from '../data/stores'
+import { formOf } from '../forms'
 import { body, fail, guestOrMember, member, moment, ok, picture, query, rows, worldState, type Api, type Call } from '../kit'
 import { isIn } from '../pricing'
 
@@ -107,7 +108,7 @@ export default function goodsFeature(api: Api) {
         service: goods.kind === 'real'
           ? [{ service_name: '七天无理由', desc: '签收后七天内，不影响再次销售可退' }, { service_name: '48小时发货', desc: '付款后48小时内发出，节假日顺延' }, { service_name: '破损包退', desc: '收到破损商品，拍照即可退款' }]
           : [{ service_name: '随时退', desc: '未核销可随时申请退款' }],
-        form_id: 0,
+        form_id: formOf(goods),
         poster_id: 1,
         is_collect: current && collected(call)[current.member_id]?.includes(goods.id) ? 1 : 0,
         member_buy_num: 0,

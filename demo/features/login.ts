@@ -30,7 +30,7 @@ function join(call: Call, fields: Partial<DemoMember>): DemoMember {
   const joined: DemoMember = {
     member_id: number, username: `member${number}`, password: '', nickname: `榆友${String(number).padStart(4, '0')}`, headimg: 'upload/people/member-5.svg',
     mobile: '', sex: 0, sex_name: '保密', birthday: '', balance: '0.00', money: '0.00', point: 0, commission: '0.00',
-    wx_openid: '', form_id: 0, form_record_id: 0, create_time: moment(),
+    wx_openid: '', form_id: 4, form_record_id: 0, create_time: moment(),
   }
   for (const [key, value] of Object.entries(fields)) if (value) Object.assign(joined, { [key]: value })
   all.push(joined)

@@ -257,6 +257,7 @@ export const zhHansBaseMessages = {
     askDelete: '您确定要删除该订单吗？',
     yuan: '元',
     gift: '赠品',
+    newcomer: '第1{unit}，￥{first}/{unit}；第{others}{unit}，￥{price}/{unit}',
     addOn: '加价购',
   },
   diy: {
@@ -477,6 +478,7 @@ export const enBaseMessages = {
     askDelete: 'Delete this order?',
     yuan: ' yuan',
     gift: 'Gift',
+    newcomer: 'First {unit} ￥{first}, {others}: ￥{price} each',
     addOn: 'Add-on',
   },
   diy: {

@@ -56,3 +56,6 @@ export async function uploadImage({ filePath, compress = true, size, ...upload }
 
 export const uploadVideo = (upload: UploadOptions) =>
   apiClient.upload('file/video', upload, { showErrorMessage: true, fileKind: 'video' })
+
+export const uploadDocument = (upload: UploadOptions) =>
+  apiClient.upload('file/document', upload, { showErrorMessage: true, fileKind: 'document' })

@@ -43,7 +43,7 @@ export interface RequestOptions {
   fileKind?: FileKind
 }
 
-export type FileKind = 'image' | 'video' | 'audio'
+export type FileKind = 'image' | 'video' | 'audio' | 'document'
 
 export interface UploadOptions {
   filePath?: string
@@ -231,7 +231,7 @@ export class ApiClient {
     const status = Number(statusCode) || 0
     const message = String(errMsg || errmsg || '')
     const tooLarge = /exceed|too large|maximum size|size\s?limit/i.test(message)
-    if (status === 413 || (tooLarge && kind === 'audio')) return fileTooLargeText()
+    if (status === 413 || (tooLarge && !isPictured(kind))) return fileTooLargeText()
     if (/file not found|no such file|not exist|permission denied|not readable/i.test(message))
       return translateOr('uploadFileNotReadable', '读取所选文件失败，请重新选择')
     if (/timed?\s*out/i.test(message)) return translateOr('uploadTimeout', '上传超时，请检查网络后重试')
@@ -299,8 +299,10 @@ function transportFailure(errMsg: string, data: unknown) {
   return /^request:fail(\s+abort statusCode:.*)?\s*$/.test(errMsg) ? 'requestFail' : null
 }
 
+const isPictured = (kind: FileKind) => kind === 'image' || kind === 'video'
+
 function tooLargeText(kind: FileKind, limitKB: number) {
-  if (kind === 'audio') return fileTooLargeText()
+  if (!isPictured(kind)) return fileTooLargeText()
   const text =
     kind === 'video'
       ? translateOr('uploadVideoTooLargeLimit', '视频体积过大（最大 %s），上传失败，请压缩或更换后重试')

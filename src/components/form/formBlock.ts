@@ -1,8 +1,11 @@
-import { ref, watch } from 'vue'
+import { provide, ref, watch } from 'vue'
 import { type FormEntries, getDiyForm } from '@/app/api'
+import { readDesign } from '@/hooks/useDiy'
 import { translate } from '@/locale'
-import { createTicket } from '@/utils/async'
+import { createTicket, singleFlight } from '@/utils/async'
 import { showToast } from '@/utils/toast'
+import { createForm, formKey, isOffered } from './form'
+import { keepEntries } from './keptEntries'
 
 export interface FormBlockProps {
   /** Empty or 0: there is no form, and nothing is asked. */
@@ -15,36 +18,48 @@ export interface FormBlockProps {
   form_border?: string
 }
 
-export function useFormBlock(props: FormBlockProps) {
+/** A form within something else. `prepare` brings what the fields are drawn with. */
+export function useFormBlock(props: FormBlockProps, prepare: () => Promise<unknown> = async () => {}) {
   const state = ref<'none' | 'loading' | 'ready' | 'failed'>('none')
+  const form = createForm()
+  const entries = keepEntries(form, () => props.storage_name)
   const loads = createTicket()
+  provide(formKey, { form })
 
   async function load() {
     const isLatest = loads.take()
-    if (!Number(props.form_id)) return void (state.value = 'none')
+    const id = props.form_id
+    if (!id || String(id) === '0') return void (state.value = 'none')
     state.value = 'loading'
-    const form = await getDiyForm(props.form_id!).then(({ data }) => data, () => undefined)
-    if (!isLatest()) return
-    state.value = !form ? 'failed' : Number(form.status) === 1 && !form.error?.length ? 'ready' : 'none'
+    try {
+      // A checkout may show one form for several goods.
+      const [{ data: design }] = await Promise.all([singleFlight(`diy/form/${id}`, () => getDiyForm(id)), prepare()])
+      if (!isLatest()) return
+      form.ask(isOffered(design) ? readDesign(design).value : [], true)
+      entries.restore()
+      state.value = isOffered(design) ? 'ready' : 'none'
+    } catch {
+      if (isLatest()) state.value = 'failed'
+    }
   }
   watch(() => props.form_id, load, { immediate: true })
 
   /** Whether the member may go on; if not, they have been told why. Answers at once. */
   function verify(): boolean {
-    if (state.value === 'none' || state.value === 'ready') return true
-    showToast(translate(state.value === 'loading' ? 'diyForm.loading' : 'diyForm.failed'))
-    if (state.value === 'failed') void load()
-    return false
+    if (state.value === 'none') return true
+    if (state.value !== 'ready') {
+      showToast(translate(state.value === 'loading' ? 'diyForm.loading' : 'diyForm.failed'))
+      refresh()
+      return false
+    }
+    if (!form.check()) return false
+    entries.keep()
+    return true
   }
 
   /** What to send with the order; an empty record where no form is asked for. */
   function getData(): Partial<FormEntries> {
-    return state.value === 'none' ? {} : { form_id: props.form_id, relate_id: props.relate_id, formField: [] }
-  }
-
-  /** Forgets the entries on the phone, once the order is made. */
-  function clearStorage() {
-    if (props.storage_name) uni.removeStorageSync(props.storage_name)
+    return state.value === 'none' ? {} : { form_id: props.form_id, relate_id: props.relate_id, formField: form.rows() }
   }
 
   /** Reads the form again if that failed; what was filled in stays. */
@@ -52,5 +67,5 @@ export function useFormBlock(props: FormBlockProps) {
     if (state.value === 'failed') void load()
   }
 
-  return { state, load, verify, getData, clearStorage, refresh }
+  return { state, form, verify, getData, clearStorage: entries.clear, refresh }
 }

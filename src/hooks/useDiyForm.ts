@@ -1,0 +1,96 @@
+import { onHide, onLoad, onPageScroll, onShow, onUnload } from '@dcloudio/uni-app'
+import { provide, reactive, ref, shallowReactive } from 'vue'
+import { type FormEntries, type FormFieldRow, getDiyForm } from '@/app/api'
+import { createForm, formKey, isOffered } from '@/components/form/form'
+import { keepEntries } from '@/components/form/keptEntries'
+import { createBusy } from '@/utils/async'
+import { getCurrentPage, getToken, type LoadQuery } from '@/utils/currentPage'
+import type { DiyPageData } from '@/utils/diyPage'
+import { setLoginBack } from '@/utils/loginBack'
+import { pageStyle, readDesign } from './useDiy'
+
+interface DiyFormOptions {
+  needLogin?: boolean
+  /** Under which name the phone keeps the entries; without one only the server does. */
+  storageName?: (query: LoadQuery) => string
+  /** Sends the checked entries and leads on. */
+  send: (entries: FormEntries, query: LoadQuery) => Promise<unknown>
+}
+
+/** A page that is a form: the form of the query's `form_id`, loaded once, so that what is filled in stays. */
+export function useDiyForm({ needLogin = false, storageName, send }: DiyFormOptions) {
+  const form = createForm()
+  const { busy, run } = createBusy()
+  provide(formKey, { form, submit, busy: () => busy.value })
+
+  const data = shallowReactive<DiyPageData>({ pageMode: 'diy', title: '', global: {}, value: [] })
+  const requestData = reactive({ status: 0, error: [] as { title?: string; type?: string; desc?: string }[], share: '' })
+  const state = ref<'loading' | 'ready' | 'failed'>('loading')
+  const query = ref<LoadQuery>({})
+  const entries = keepEntries(form, () => storageName?.(query.value))
+  let loaded: ((query: LoadQuery) => unknown) | undefined
+
+  async function load() {
+    if (needLogin && !getToken()) return
+    state.value = 'loading'
+    try {
+      const { data: design } = await getDiyForm(query.value.form_id ?? '')
+      data.title = design.title ?? ''
+      Object.assign(requestData, { status: Number(design.status), error: design.error ?? [], share: design.share ?? '' })
+      if (isOffered(design)) {
+        Object.assign(data, readDesign(design))
+        form.ask(data.value)
+        entries.restore()
+      }
+    } catch {
+      state.value = 'failed'
+      return
+    }
+    await loaded?.(query.value)
+    state.value = 'ready'
+  }
+
+  /** Checks the form first, so that a guest logs in once and for something that can be sent. */
+  async function submit() {
+    if (busy.value || !form.check()) return
+    entries.keep()
+    if (!getToken()) {
+      const { path, params } = getCurrentPage()
+      return setLoginBack({ url: path, param: params })
+    }
+    await run(() => send({ form_id: query.value.form_id!, formField: form.rows() }, query.value)).then(
+      entries.clear,
+      // The request client has told the member; the form stays for another try.
+      () => {},
+    )
+  }
+
+  return {
+    getLoading: () => state.value === 'loading',
+    getFailed: () => state.value === 'failed',
+    reload: load,
+    data,
+    requestData,
+    submit,
+    busy,
+    pageStyle: () => pageStyle(data.global),
+    /** Puts stored values into the form. */
+    fill: (rows: FormFieldRow[]) => form.fill(rows),
+
+    /** The callback runs once the form is there, and before it is shown. */
+    onLoad: (callback?: (query: LoadQuery) => unknown) => {
+      loaded = callback
+      onLoad((options) => {
+        query.value = { ...options }
+        void load()
+      })
+    },
+    /** On every later show. */
+    onShow: (callback?: (query: LoadQuery) => void) => onShow(() => {
+      if (state.value === 'ready') callback?.(query.value)
+    }),
+    onHide: (callback?: () => void) => onHide(() => callback?.()),
+    onUnload: (callback?: () => void) => onUnload(() => callback?.()),
+    onPageScroll: () => onPageScroll(() => {}),
+  }
+}

@@ -1,0 +1,83 @@
+import { whileAway } from './away'
+import { inBrowser } from './build'
+import { device } from './system'
+
+export interface PickedDocument {
+  path: string
+  size: number
+  /** As the member knows it. */
+  name: string
+}
+
+/** iOS and HarmonyOS give the app no way to their documents: there a picture has to do. */
+export const hasDocuments = () => device() === 'browser' || device() === 'android'
+
+/** Lets the member pick files of any kind. Rejects like the other choosers, also when they turn back. */
+export const openDocuments = (count: number): Promise<PickedDocument[]> =>
+  whileAway(() => (inBrowser() ? chooseInBrowser(count) : chooseOnAndroid()))
+
+const chooseInBrowser = (count: number) =>
+  new Promise<PickedDocument[]>((resolve, reject) => {
+    const input = document.createElement('input')
+    input.type = 'file'
+    input.multiple = count > 1
+    input.onchange = () => resolve(
+      [...(input.files ?? [])].slice(0, count).map(file => ({ path: URL.createObjectURL(file), size: file.size, name: file.name })),
+    )
+    input.oncancel = () => reject({ errMsg: 'chooseFile:fail cancel' })
+    input.click()
+  })
+
+const REQUEST = 4101
+const CHOSEN = -1
+
+interface Activity { onActivityResult?: (request: number, result: number, data: unknown) => void }
+
+/** The bridge to Android's own objects; its published types know only short calls. */
+interface Bridge {
+  runtimeMainActivity: () => Activity
+  newObject: (name: string, ...given: unknown[]) => unknown
+  invoke: (target: unknown, method: string, ...given: unknown[]) => unknown
+}
+
+const bridge = () => plus.android as unknown as Bridge
+
+/** One at a time: several come back in a form of their own, which the bridge to Android can't take apart. */
+const chooseOnAndroid = () =>
+  new Promise<PickedDocument[]>((resolve, reject) => {
+    const android = bridge()
+    const activity = android.runtimeMainActivity()
+    const intent = android.newObject('android.content.Intent', 'android.intent.action.GET_CONTENT')
+    android.invoke(intent, 'setType', '*/*')
+    android.invoke(intent, 'addCategory', 'android.intent.category.OPENABLE')
+    activity.onActivityResult = (request, result, data) => {
+      if (request !== REQUEST) return
+      if (result !== CHOSEN) return reject({ errMsg: 'chooseFile:fail cancel' })
+      try {
+        resolve([takeOver(activity, android.invoke(data, 'getData'))])
+      } catch {
+        reject({ errMsg: 'chooseFile:fail not readable' })
+      }
+    }
+    android.invoke(activity, 'startActivityForResult', intent, REQUEST)
+  })
+
+/** What Android hands over is an address that uploads can't read, so the file is copied to the app's own. */
+function takeOver(activity: Activity, uri: unknown): PickedDocument {
+  const android = bridge()
+  const resolver = android.invoke(activity, 'getContentResolver')
+  const row = android.invoke(resolver, 'query', uri, null, null, null, null)
+  android.invoke(row, 'moveToFirst')
+  const read = (type: 'getString' | 'getLong', column: string) => android.invoke(row, type, android.invoke(row, 'getColumnIndex', column))
+  const name = String(read('getString', '_display_name') ?? 'file')
+  const size = Number(read('getLong', '_size')) || 0
+  android.invoke(row, 'close')
+
+  const path = `_doc/${Date.now()}${/\.\w+$/.exec(name)?.[0] ?? ''}`
+  const from = android.invoke(resolver, 'openInputStream', uri)
+  const to = android.newObject('java.io.FileOutputStream', plus.io.convertLocalFileSystemURL(path))
+  android.invoke('android.os.FileUtils', 'copy', from, to)
+  android.invoke(from, 'close')
+  android.invoke(to, 'close')
+  return { path, size, name }
+}
