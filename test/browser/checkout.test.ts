@@ -1,0 +1,81 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './support/app'
+
+const top = (page: Page) => page.locator('uni-page').last()
+const submit = (page: Page) => top(page).getByRole('button', { name: '提交订单' }).click()
+
+async function openFromCart(page: Page) {
+  await page.goto('/addon/shop/pages/goods/cart')
+  await page.getByText('结算').click()
+  await expect(page).toHaveURL(/order\/payment/)
+}
+
+test('from the cart to a paid order, with the coupon that fits', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await openFromCart(page)
+  await expect(top(page).getByText('新粮尝鲜券')).toBeVisible()
+  await expect(top(page).getByText('245')).toBeVisible()
+  await submit(page)
+  await page.getByText('余额支付').click()
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await expect(page.getByText('支付成功')).toBeVisible()
+  const [order] = (await shop.api<{ data: { order_money: string; status: string }[] }>('GET', 'shop/order?page=1', undefined, 1)).data
+  expect(order).toMatchObject({ order_money: '245.80', status: '2' })
+})
+
+test('an order to be collected names what is missing, one thing after another', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await openFromCart(page)
+  await top(page).getByRole('tab', { name: '门店自提' }).click()
+  await expect(top(page).getByText('蓝榆舍 未来科技城店')).toBeVisible()
+  const field = (name: string) => top(page).locator('.form-field', { hasText: name }).locator('input')
+
+  await field('姓名').fill('')
+  await submit(page)
+  await expect(page.getByText('请输入姓名')).toBeVisible()
+  await field('姓名').fill('周一航')
+  await field('预留手机').fill('139')
+  await submit(page)
+  await expect(page.getByText('请输入正确的手机号')).toBeVisible()
+  await field('预留手机').fill('13912348802')
+  await submit(page)
+  await expect(page.getByText('请选择自提时间')).toBeVisible()
+
+  await top(page).getByText('选择提货时间').click()
+  await page.getByRole('tab', { name: /明天/ }).click()
+  await page.getByText('14:00-15:00').click()
+  await top(page).getByText('蓝榆舍 未来科技城店').click()
+  await page.getByRole('dialog', { name: '请选择门店' }).getByText('蓝榆舍 滨江店').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(top(page).getByRole('button', { name: '蓝榆舍 滨江店' })).toBeVisible()
+  await submit(page)
+  await expect(page.getByText('支付订单')).toBeVisible()
+  const [{ body }] = await shop.log('shop/order_create/create') as [{ body: { delivery: object } }]
+  expect(body.delivery).toMatchObject({ take_store_id: 3, taker_name: '周一航', taker_mobile: '13912348802', buyer_ask_delivery_time: expect.stringContaining('14:00-15:00') })
+})
+
+test('a member without an address adds one on the way and comes back with it', async ({ page, shop, loginAs }) => {
+  await loginAs(3)
+  await shop.trouble({ path: 'shop/order_create/calculate', code: 0, msg: '系统繁忙', times: 1 })
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=10')
+  await page.getByText('立即购买').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await top(page).getByText('重新加载').click()
+  await submit(page)
+  await expect(page.getByText('请选择收货地址')).toBeVisible()
+
+  await top(page).getByText('添加收货地址').click()
+  await page.getByText('新增收货地址').click()
+  await expect(page).toHaveURL(/address_edit/)
+  const field = (label: string) => top(page).locator('.form-field').filter({ hasText: label }).locator('input, textarea')
+  await field('收货人').fill('米米')
+  await field('手机号码').fill('13700001111')
+  await field('详细地址').fill('榆荫路1号')
+  await page.getByRole('button', { name: '请选择地区' }).click()
+  for (const area of ['浙江省', '杭州市', '临平区']) await page.getByRole('option', { name: area }).click()
+  await page.getByText('保存', { exact: true }).click()
+  await expect(top(page).getByRole('button', { name: '榆荫路1号' })).toBeVisible()
+  await expect(page.getByText('新增收货地址')).toBeHidden()
+  await submit(page)
+  await expect(page.getByText('支付订单')).toBeVisible()
+})

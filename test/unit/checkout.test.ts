@@ -1,0 +1,238 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { createCheckout, type CheckoutOptions, type OrderPayload, type PricedOrder } from '@/components/order/checkout'
+import { preOrderCheck } from '@/components/order/preOrderCheck'
+import { addressLines } from '@/components/order/address'
+import { useSystemStore } from '@/stores/system'
+import { phone, shop } from './support/phone'
+
+interface Payload extends OrderPayload { goods: string; coupon?: number }
+interface Priced extends PricedOrder { money: string; goods: string }
+
+/** Answers when the test says so, in whatever order. */
+function lateServer() {
+  const asked: { payload: Payload; answer: (money: string | Error) => Promise<void> }[] = []
+  const calculate = (payload: Payload) => new Promise<{ code: number; msg: string; data: Priced }>((resolve, reject) => {
+    const order_key = `key-${asked.length + 1}`
+    asked.push({
+      payload,
+      async answer(money) {
+        if (money instanceof Error) reject(money)
+        else resolve({ code: 1, msg: '', data: { order_key, money, goods: payload.goods } })
+        await new Promise(resolve => setTimeout(resolve))
+      },
+    })
+  })
+  return { asked, calculate }
+}
+
+const DETAIL = '/addon/shop/pages/order/detail'
+
+function openCheckout(more: Partial<CheckoutOptions<Payload, Priced>> = {}) {
+  const server = lateServer()
+  const create = vi.fn(async (_: Payload) => ({ code: 1, msg: '', data: { order_id: 12, order_no: 'A12', trade_type: 'shop' } }))
+  const checkout = createCheckout<Payload, Priced>({
+    handover: 'orderCreateData',
+    defaults: { goods: 'bowl', order_key: '', member_remark: '' },
+    calculate: server.calculate,
+    create,
+    money: priced => priced.money,
+    page: DETAIL,
+    everyShow: true,
+    ...more,
+  })
+  const open = vi.fn()
+  checkout.payment.value = { open, payInfo: null }
+  return { checkout, ...server, create, open }
+}
+
+async function openPriced(money = '20.00', more?: Partial<CheckoutOptions<Payload, Priced>>) {
+  const opened = openCheckout(more)
+  opened.checkout.show()
+  await opened.asked[0]!.answer(money)
+  return opened
+}
+
+describe('a checkout', () => {
+  it('shows and creates what was priced last, however late and mixed up the answers come', async () => {
+    const { checkout, asked, create } = openCheckout()
+    checkout.show()
+    for (const goods of ['lamp', 'leash']) {
+      checkout.payload.goods = goods
+      void checkout.price()
+    }
+    await asked[1]!.answer('2.00')
+    expect(checkout.priced.value).toBeUndefined()
+    await checkout.submit()
+    await asked[2]!.answer('3.00')
+    await asked[0]!.answer('1.00')
+    expect([checkout.priced.value, checkout.payload.order_key]).toEqual([{ order_key: 'key-3', money: '3.00', goods: 'leash' }, 'key-3'])
+    await checkout.submit()
+    expect(create.mock.calls).toEqual([[{ goods: 'leash', order_key: 'key-3', member_remark: '' }]])
+  })
+
+  it('lays what was handed over across its defaults, and keeps it for the next visit', () => {
+    phone.storage.set('orderCreateData', { goods: 'cart' })
+    expect(openCheckout().checkout.payload).toEqual({ goods: 'cart', order_key: '', member_remark: '' })
+    expect(phone.storage.has('orderCreateData')).toBe(true)
+  })
+
+  it('can be tried again when no price came, and asks for one before it submits after a failure', async () => {
+    const { checkout, asked, create } = openCheckout()
+    checkout.show()
+    await asked[0]!.answer(new Error())
+    expect(checkout.failed.value).toBe(true)
+    void checkout.price()
+    await asked[1]!.answer('5.00')
+    void checkout.price()
+    await asked[2]!.answer(new Error())
+    expect([checkout.failed.value, checkout.money.value]).toEqual([false, '5.00'])
+    void checkout.submit()
+    await asked[3]!.answer('6.00')
+    expect([create.mock.calls.length, checkout.money.value]).toEqual([0, '6.00'])
+  })
+
+  it('prices quick changes together, with what they need sent once', async () => {
+    const { checkout, asked } = await openPriced()
+    checkout.priceSoon({ again: 1 })
+    checkout.payload.goods = 'two bowls'
+    checkout.priceSoon()
+    expect(checkout.unsettled.value).toBe(true)
+    await vi.waitFor(() => expect(asked).toHaveLength(2), 2000)
+    expect(asked[1]!.payload).toMatchObject({ goods: 'two bowls', again: 1 })
+    await asked[1]!.answer('40.00')
+    void checkout.price()
+    expect(asked[2]!.payload).not.toHaveProperty('again')
+  })
+
+  it('drops the price that was on its way when something changed', async () => {
+    const { checkout, asked } = await openPriced()
+    void checkout.price()
+    checkout.priceSoon()
+    await asked[1]!.answer('99.00')
+    expect([checkout.money.value, checkout.unsettled.value]).toEqual(['20.00', true])
+  })
+
+  it('creates one order, whatever is tapped, and leads to its payment again', async () => {
+    const { checkout, create, open, asked } = await openPriced()
+    await Promise.all([checkout.submit(), checkout.submit()])
+    await checkout.submit()
+    expect(create).toHaveBeenCalledTimes(1)
+    expect(open.mock.calls).toEqual(Array(2).fill(['shop', 12, `${DETAIL}?order_id=12`]))
+    checkout.show()
+    void checkout.price()
+    expect(asked).toHaveLength(1)
+    checkout.openOrder()
+    expect(phone.asked('redirectTo')).toMatchObject([{ url: `${DETAIL}?order_id=12` }])
+  })
+
+  it.each(['0.00', '0'])('goes straight to an order of %s', async (money) => {
+    const { checkout, open } = await openPriced(money, { pageKey: 'order_no' })
+    await checkout.submit()
+    expect([open.mock.calls, phone.asked('redirectTo')]).toMatchObject([[], [{ url: `${DETAIL}?order_no=A12` }]])
+  })
+
+  it('says why it refuses, and may be submitted again after a refusal of the server', async () => {
+    let fault = '请选择收货地址'
+    const { checkout, create, open } = await openPriced('20.00', { fault: () => fault })
+    await checkout.submit()
+    expect([create.mock.calls.length, phone.toasts()]).toEqual([0, [fault]])
+    fault = ''
+    create.mockRejectedValueOnce({ code: 0, msg: '库存不足' })
+    await checkout.submit()
+    expect([open.mock.calls.length, checkout.busy.value]).toEqual([0, false])
+    await checkout.submit()
+    expect(open).toHaveBeenCalled()
+  })
+
+  it('goes home when the login has ended', async () => {
+    const { checkout, create } = await openPriced()
+    create.mockRejectedValueOnce({ code: 401 })
+    await checkout.submit()
+    expect([phone.toasts(), phone.asked('switchTab')]).toMatchObject([['登录过期，请重新登录'], [{ url: '/app/pages/index/index' }]])
+  })
+
+  it('takes the address that the member saved meanwhile, and nothing when there is none', async () => {
+    const setAddress = vi.fn((payload: Payload, address: object) => Object.assign(payload, address))
+    const { checkout, asked } = await openPriced('20.00', { setAddress, everyShow: false })
+    phone.storage.set('selectAddressCallback', { back: '/a', delivery: 'express' })
+    checkout.show()
+    expect([setAddress.mock.calls.length, asked.length, phone.storage.has('selectAddressCallback')]).toEqual([0, 1, false])
+    phone.storage.set('selectAddressCallback', { back: '/a', delivery: 'express', address_id: 7 })
+    checkout.choosingAddress.value = true
+    checkout.show()
+    expect(asked[1]!.payload).toMatchObject({ address_id: 7, delivery: 'express', order_key: '' })
+    expect(checkout.choosingAddress.value).toBe(false)
+  })
+
+  it('checks all forms, sends them by SKU, and forgets them once the order is there', async () => {
+    const form = (data: object) => ({ verify: vi.fn(() => true), getData: () => data, clearStorage: vi.fn() })
+    const [order, engraving, none] = [form({ form_id: 1 }), form({ form_id: 2 }), form({})]
+    const { checkout, create } = await openPriced('20.00', { defaults: { goods: 'bowl', form_data: {} } })
+    checkout.keepForm()(order)
+    checkout.keepForm(101)(engraving)
+    checkout.keepForm(102)(none)
+    engraving.verify.mockReturnValueOnce(false)
+    await checkout.submit()
+    expect([create.mock.calls.length, order.verify.mock.calls.length]).toEqual([0, 0])
+    create.mockRejectedValueOnce({ code: 0 })
+    await checkout.submit()
+    expect(order.clearStorage).not.toHaveBeenCalled()
+    await checkout.submit()
+    expect(create.mock.calls[1]![0].form_data).toEqual({ order: { form_id: 1 }, goods: { 101: { form_id: 2 } } })
+    expect([order, engraving].map(({ clearStorage }) => clearStorage.mock.calls.length)).toEqual([1, 1])
+  })
+})
+
+describe('shops that ask for a referrer', () => {
+  const required = (is_bind_required: number) => ({ path: 'shop_fenxiao/config', data: { fenxiao_config: { is_bind_required } } })
+  const bound = (is_bind: number) => ({ path: 'shop_fenxiao/fenxiao_member', data: { is_bind } })
+  const opened = vi.fn()
+
+  beforeEach(() => {
+    opened.mockClear()
+    uni.$on('bindReferral:show', opened)
+    useSystemStore().siteAddons = ['shop_fenxiao']
+  })
+
+  it('ask a member without one for the code', async () => {
+    shop.trouble(required(1), bound(0))
+    expect([await preOrderCheck(), opened.mock.calls.length, phone.toasts()]).toEqual([false, 1, ['请先绑定推荐码再下单']])
+  })
+
+  it.each([
+    ['nothing is required', [required(0), bound(0)]],
+    ['the member has one', [required(1), bound(1)]],
+    ['the shop can\'t tell', [{ path: 'shop_fenxiao/config', code: 0, msg: '繁忙' }]],
+    ['nobody knows about the member', [required(1), { path: 'shop_fenxiao/fenxiao_member', noAnswer: true }]],
+  ])('let the order pass when %s', async (_, troubles) => {
+    shop.trouble(...troubles)
+    expect([await preOrderCheck(), phone.toasts()]).toEqual([true, []])
+  })
+
+  type Opened = Awaited<ReturnType<typeof openPriced>>
+  it.each([
+    ['a new price', async ({ checkout, asked }: Opened) => {
+      void checkout.price()
+      await asked[1]!.answer('21.00')
+    }, { prices: 2, orders: 1 }],
+    ['another coupon', async ({ checkout }: Opened) => { checkout.payload.coupon = 3 }, { prices: 2, orders: 0 }],
+  ])('never let %s slip into the order while they are asked', async (_, change, next) => {
+    shop.trouble({ ...required(0), late: 30 })
+    const opened = await openPriced()
+    const submitted = opened.checkout.submit()
+    await change(opened)
+    await submitted
+    expect([opened.create.mock.calls.length, opened.checkout.busy.value]).toEqual([0, false])
+    void opened.checkout.submit()
+    await vi.waitFor(() => expect({ prices: opened.asked.length, orders: opened.create.mock.calls.length }).toEqual(next))
+  })
+})
+
+describe('the lines of an address', () => {
+  it.each([
+    [{ full_address: '浙江省杭州市榆荫路18号', address: '榆荫路18号' }, { region: '浙江省杭州市', street: '榆荫路18号' }],
+    [{ full_address: '上海市上海路上海路', address: '上海路' }, { region: '上海市上海路', street: '上海路' }],
+    [{ full_address: '浙江省杭州市', address: '榆荫路18号' }, { region: '', street: '浙江省杭州市' }],
+    [{ full_address: '浙江省杭州市' }, { region: '', street: '浙江省杭州市' }],
+  ])('%j', (address, lines) => expect(addressLines(address)).toEqual(lines))
+})

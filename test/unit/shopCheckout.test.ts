@@ -1,0 +1,189 @@
+import { getActivePinia } from 'pinia'
+import { describe, expect, it, vi } from 'vitest'
+import { createShopCheckout, type OrderCalculateResult } from '@/addon/shop/pages/order/shopCheckout'
+import { distanceText } from '@/addon/shop/checkout/stores'
+import { offeredDays, timeText } from '@/addon/shop/checkout/times'
+import { useMemberStore } from '@/stores/member'
+import { openPage } from './support/framework'
+import { phone, shop } from './support/phone'
+
+const PRICE = 'shop/order_create/calculate'
+
+async function openShop(handover: object = { cart_ids: [1, 2] }, member = 1) {
+  phone.storage.set('wapToken', `member-${member}-test`)
+  phone.storage.set('orderCreateData', handover)
+  await useMemberStore().getMemberInfo()
+  shop.clearLog()
+  const { page } = openPage(createShopCheckout, app => app.use(getActivePinia()!))
+  const pay = vi.fn()
+  page.checkout.payment.value = { open: pay, payInfo: null }
+  void page.checkout.show()
+  return { ...page, pay }
+}
+type Opened = Awaited<ReturnType<typeof openShop>>
+
+const settled = ({ checkout }: Opened, more = () => {}) => vi.waitFor(() => {
+  expect(checkout.state.value).toBe('fresh')
+  more()
+}, 3000)
+const asked = () => shop.log(PRICE).map(({ query }) => query as Record<string, Record<string, string>>)
+const orderOf = async () => shop.log('shop/order_create/create').map(({ body }) => body as Record<string, Record<string, unknown>>)
+
+describe('the shop\'s checkout', () => {
+  it('uses the first coupon that fits, once, and lets it go when the member says so', async () => {
+    const order = await openShop()
+    await settled(order, () => expect(order.checkout.money.value).toBe('245.80'))
+    expect([asked().length, order.usableCoupons.value[0]!.title]).toEqual([2, '新粮尝鲜券'])
+    await order.useCoupon()
+    expect([order.checkout.money.value, asked()[2]!.discount]).toEqual(['265.80', { coupon_id: '0' }])
+    await new Promise(resolve => setTimeout(resolve, 20))
+    expect(shop.log('shop/order_create/coupon')).toHaveLength(1)
+  })
+
+  it('creates what it shows while answers overtake each other', async () => {
+    shop.trouble({ path: PRICE, late: 60, times: 1 }, { path: 'shop/order_create/coupon', late: 20 }, { path: PRICE, late: 5, times: 1 }, { path: PRICE, late: 40, times: 1 })
+    const order = await openShop()
+    void order.delivery.switchType('local_delivery')
+    void order.delivery.switchType('express')
+    void order.checkout.submit()
+    await settled(order, () => expect(order.checkout.money.value).toBe('245.80'))
+    await order.checkout.submit()
+    const [sent] = await orderOf()
+    expect(sent).toMatchObject({ cart_ids: [1, 2], delivery: { delivery_type: 'express' }, discount: { coupon_id: 1 } })
+    expect(order.pay).toHaveBeenCalledTimes(1)
+    const { data } = await (await import('@/utils/request')).apiClient.get<{ order_money: string }>(`shop/order/${order.checkout.created.value!.order_id}`)
+    expect(data.order_money).toBe('245.80')
+  })
+
+  it('names what is missing for a pickup, one after another', async () => {
+    const order = await openShop()
+    await settled(order)
+    shop.trouble({ path: 'shop/order_create/store', code: 0, times: 1 })
+    await order.delivery.switchType('store')
+    await vi.waitFor(() => expect(shop.log('shop/order_create/store')).toHaveLength(1))
+    const refusal = async () => {
+      await settled(order)
+      phone.calls.length = 0
+      await order.checkout.submit()
+      return phone.toasts()
+    }
+    expect(await refusal()).toEqual(['请选择自提点'])
+
+    // The list is asked for again, and the nearest store is the order's own.
+    await order.checkout.price()
+    await settled(order, () => expect(order.delivery.store.value?.store_id).toBe(1))
+    expect([order.delivery.choice.take_store_id, asked().at(-1)!.delivery!.take_store_id]).toEqual([1, '1'])
+
+    order.delivery.takerName.value = ''
+    expect(await refusal()).toEqual(['请输入姓名'])
+    order.delivery.takerName.value = '周一航'
+    for (const [mobile, fault] of [['', '请输入手机号'], ['12912345678', '请输入正确的手机号'], ['1391234567', '请输入正确的手机号']]) {
+      order.delivery.takerMobile.value = mobile!
+      expect(await refusal()).toEqual([fault])
+    }
+    order.delivery.takerMobile.value = '13912348802'
+    expect(await refusal()).toEqual(['请选择自提时间'])
+    const [day] = offeredDays(order.delivery.rules.value!)
+    order.delivery.chooseTime(`${day!.date} ${day!.slots[0]}`)
+
+    // Another price leaves what was typed and chosen.
+    await order.checkout.price()
+    expect(await refusal()).toEqual([])
+    expect((await orderOf())[0]!.delivery).toMatchObject({
+      delivery_type: 'store', take_store_id: 1, taker_name: '周一航', taker_mobile: '13912348802', buyer_ask_delivery_time: `${day!.date} ${day!.slots[0]}`,
+    })
+  })
+
+  it('never puts the nearest store in the place of a chosen one', async () => {
+    const order = await openShop()
+    await settled(order)
+    shop.trouble({ path: 'shop/order_create/store', late: 60 })
+    await order.delivery.switchType('store')
+    await order.delivery.chooseStore((await order.delivery.stores())[2]!)
+    await new Promise(resolve => setTimeout(resolve, 100))
+    await settled(order)
+    expect([order.delivery.store.value?.store_id, order.delivery.choice.take_store_id]).toEqual([3, 3])
+    // The way there and back keeps it, and a delivery has the address' own name.
+    await order.delivery.switchType('express')
+    expect(order.delivery.choice).toMatchObject({ taker_name: '林小满', take_address_id: 0, buyer_ask_delivery_time: '' })
+    await order.delivery.switchType('store')
+    expect(order.delivery.store.value?.store_id).toBe(3)
+  })
+
+  it('brings local deliveries at the first free time, until the member wants another', async () => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(2025, 8, 15, 8, 30) })
+    const order = await openShop()
+    await settled(order)
+    await order.delivery.switchType('local_delivery')
+    expect([order.delivery.time.value, order.delivery.choice.local_delivery_type]).toEqual(['2025-09-15 09:00-10:00', 'subscribe'])
+    order.delivery.chooseTime('2025-09-15 11:00-12:00')
+    await order.checkout.price()
+    expect(order.delivery.choice.buyer_ask_delivery_time).toBe('2025-09-15 11:00-12:00')
+    vi.setSystemTime(new Date(2025, 8, 15, 11, 10))
+    await order.checkout.price()
+    expect(order.delivery.choice).toMatchObject({ buyer_ask_delivery_time: '', local_delivery_type: 'now' })
+    expect(order.delivery.time.value).toBe('立即配送')
+    vi.useRealTimers()
+  })
+
+  it('opens with the way that was asked for before', async () => {
+    phone.storage.set('distributionType', '同城配送')
+    const order = await openShop()
+    await settled(order)
+    expect([order.checkout.priced.value!.delivery.delivery_type, phone.storage.has('distributionType')]).toEqual(['local_delivery', false])
+  })
+
+  it('says that goods can\'t be delivered at all, and asks for their price once', async () => {
+    const order = await openShop({ sku_data: [{ sku_id: 2701, num: 1 }] })
+    await settled(order)
+    await order.checkout.submit()
+    expect([asked().length, order.delivery.tabs.value, phone.toasts()]).toEqual([1, [], ['商家尚未配置配送方式']])
+  })
+
+  it('prices goods that aren\'t sent by post for the first way they have', async () => {
+    const order = await openShop({ sku_data: [{ sku_id: 101, num: 1 }] })
+    await settled(order)
+    const reply = structuredClone(order.checkout.priced.value) as OrderCalculateResult
+    Object.values(reply.goods_data)[0]!.goods.delivery_type = ['local_delivery', 'store']
+    shop.trouble({ path: PRICE, data: reply, times: 1 })
+    const other = await openShop({ sku_data: [{ sku_id: 101, num: 1 }] })
+    await settled(other)
+    expect(asked().slice(0, 2).map(({ delivery }) => delivery!.delivery_type)).toEqual(['', 'store'])
+  })
+
+  it('takes all quick choices of goods on top, and prices them together', async () => {
+    const order = await openShop()
+    await settled(order, () => expect(order.checkout.money.value).toBe('245.80'))
+    shop.clearLog()
+    order.applyImpulseBuyChange({ sku_id: 1001, num: 1, impulse_buy_goods_id: 1 })
+    order.applyImpulseBuyChange({ sku_id: 2201, num: 1, impulse_buy_goods_id: 2 })
+    order.applyImpulseBuyChange({ sku_id: 1001, num: 2, impulse_buy_goods_id: 1 })
+    order.applyImpulseBuyChange({ sku_id: 1501, num: 1, impulse_buy_goods_id: 3 })
+    order.applyImpulseBuyChange({ sku_id: 1501, num: 0, impulse_buy_goods_id: 3 })
+    expect(order.checkout.unsettled.value).toBe(true)
+    await settled(order)
+    expect(asked()).toMatchObject([{ is_need_recalculate: '1', impulse_buy_goods: [{ impulse_buy_goods_id: '2', num: '1' }, { impulse_buy_goods_id: '1', num: '2' }] }])
+    expect([order.checkout.money.value, order.goods.value.length]).toEqual(['281.70', 2])
+    await order.delivery.switchType('store')
+    expect(asked()[1]).not.toHaveProperty('impulse_buy_goods')
+  })
+})
+
+describe('times to choose from', () => {
+  const now = new Date(2025, 8, 15, 14, 20) // a Monday
+  const open = [{ start_time: 9 * 3600, end_time: 16 * 3600 }]
+  const brief = (rules: object) => offeredDays(rules, now).map(({ name, slots }) => `${name}: ${slots.join(' ')}`)
+
+  it.each([
+    ['of a store, today only what is to come', { time_interval: '60', time_week: '1', trade_time_json: open }, ['9月15日 今天: 15:00-16:00']],
+    ['of a weekday list', { time_week: [2, '4'], trade_time_json: JSON.stringify(open) }, ['9月16日 明天: 09:00-16:00', '9月18日 周四: 09:00-16:00']],
+    ['at once while a store is open', { time_interval: 90, trade_time_json: open, type: 'subscribe', most_day: 1 }, ['9月15日 今天: 立即配送 15:00-16:00']],
+    ['some days ahead', { trade_time_json: open, type: 'subscribe', advance_day: 6, most_day: 2 }, ['9月21日 周日: 09:00-16:00', '9月22日 周一: 09:00-16:00']],
+  ])('%s', (_, rules, days) => expect(brief(rules)).toEqual(days))
+
+  it.each([['2025-09-16 09:00-10:00', '9月16日 明天 09:00-10:00'], ['立即配送', '立即配送'], ['', '']])('%j reads %j', (time, text) => expect(timeText(time, now)).toBe(text))
+})
+
+describe('how far a store is', () => {
+  it.each([[0.5, '500m'], [0.9996, '999m'], [0.57, '570m'], [1, '1.0km'], ['12.34', '12.3km'], [0, ''], [undefined, ''], ['很近', '很近']])('%s: %s', (distance, text) => expect(distanceText(distance)).toBe(text))
+})
