@@ -105,6 +105,21 @@ test('a half-written question outlives a suggested one; a stopped and a failed a
   expect(new Set(asked).size).toBe(1)
 })
 
+test('a long answer shows its start, an urgent one its warning', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(chat)
+  const answer = (id: number, urgent: boolean) => ({
+    path: 'pet/ai/conversation/*/message',
+    data: { id, reply: `开头${id}\n\n${'先观察精神和食欲。'.repeat(200)}`, safety_level: 'NOTICE', needs_offline_vet: urgent },
+  })
+  await shop.trouble(answer(1, false))
+  await ask(page, '豆豆吐了')
+  await expect(page.getByText('开头1')).toBeInViewport()
+  await shop.trouble(answer(2, true))
+  await ask(page, '豆豆又吐了')
+  await expect(page.getByText('建议立即线下就医')).toBeInViewport()
+})
+
 test('a login that ended meanwhile costs no question', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await page.goto(`${chat}?pet_id=2`)
