@@ -4,6 +4,8 @@ import type { GoodsLabel } from './labels'
 
 /** Prices as the server sends them, numbers or texts; `show_price` is what this member pays now. */
 export interface GoodsSku {
+  /** Which price `show_price` is: "member_price", "newcomer_price", "discount_price" or the usual one. */
+  show_type?: string
   sku_id?: number
   show_price?: number | string
   market_price?: number | string

@@ -1,4 +1,5 @@
 import type { GoodsRow } from './api'
+import { useShopGoods } from './hooks/useShopGoods'
 
 let seen: GoodsRow | undefined
 
@@ -12,7 +13,7 @@ export function glimpseOf(goodsId?: string) {
   return {
     name: goods_name,
     image: goods_cover_thumb_mid || goods_cover_thumb_small,
-    price: goodsSku?.show_price ?? goodsSku?.price,
+    price: useShopGoods().goodsPrice(seen),
     oldPrice: goodsSku?.market_price,
   }
 }

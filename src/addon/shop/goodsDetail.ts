@@ -7,8 +7,6 @@ export interface ShopSku extends GoodsSku {
   sku_id: number
   sku_spec_format?: string
   sku_image?: string
-  /** Which price is shown: "member_price", "newcomer_price", "discount_price" or the usual one. */
-  show_type?: string
   sale_price?: number | string
   stock: number | string
 }
