@@ -1,7 +1,9 @@
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
+import { getCurrentPage } from '@/utils/currentPage'
 import { appEnv } from '@/utils/env'
 import { goToPage } from '@/utils/navigation'
+import { checkLaunchLoginBack } from '@/utils/pageSteps'
 import { apiClient, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { forgetWechatIdentity } from '@/utils/wechatIdentity'
@@ -135,6 +137,10 @@ export const useMemberStore = defineStore('member', () => {
       if (goHome && !token.value) goToPage({ url: '/app/pages/index/index', mode: 'switchTab' })
     }
     apiClient.put('auth/logout', {}, { authToken: oldToken }).then(leave, leave)
+
+    // A page that only members can use has nothing left to show.
+    const { path, params: query } = getCurrentPage()
+    if (!goHome) checkLaunchLoginBack({ path, query })
   }
 
   function bindMobile({ detail }: PhoneNumberEvent) {

@@ -5,6 +5,7 @@ import { useMemberStore } from '@/stores/member'
 import { useSiteConfigStore } from '@/stores/siteConfig'
 import { useSystemStore } from '@/stores/system'
 import { pageMixin } from '@/utils/pageMixin'
+import { apiClient } from '@/utils/request'
 import { phone, shop } from './support/phone'
 
 // Two pages that need a login, whatever the app has built so far.
@@ -107,6 +108,26 @@ it('returns to the order that was opened, not to one remembered earlier', async 
   await settle()
   await logIn()
   expect(stack()).toEqual([HOME, `${ORDER}?order_id=9`])
+})
+
+it('asks for the login again when it ends on a page that needs one, and stays where a guest can', async () => {
+  const member = useMemberStore()
+  member.token = 'member-1-x'
+  for (const page of [`${GOODS}?goods_id=5`, `${ORDER}?order_id=9`]) {
+    uni.navigateTo({ url: page })
+    await settle()
+  }
+  shop.trouble({ path: '*', code: 401 })
+  await apiClient.get('shop/order/9').catch(() => {})
+  await settle()
+  expect(stack()).toEqual([HOME, `${GOODS}?goods_id=5`, `${ORDER}?order_id=9`, LOGIN])
+
+  uni.navigateBack({ delta: 2 })
+  member.token = 'member-2-x'
+  await settle()
+  await apiClient.get('shop/goods/detail').catch(() => {})
+  await settle()
+  expect(stack()).toEqual([HOME, `${GOODS}?goods_id=5`])
 })
 
 it('leads a guest who gives up the login past the pages that need one, and forgets them', async () => {
