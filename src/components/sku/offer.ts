@@ -34,6 +34,8 @@ export interface SkuOffer {
   /** Stands in for a SKU without a picture of its own. */
   cover?: string
   unit?: string
+  /** What the buyer has to fill in, such as a name to engrave; the order asks for the same. */
+  form_id?: number | string
   /** Lists the values that SKUs have before those that none has. */
   usedFirst?: boolean
 }

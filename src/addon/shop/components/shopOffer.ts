@@ -14,6 +14,7 @@ export function shopOffer({ goods, skuList, spec = [], sku_id }: OfferedGoods): 
     first: sku_id,
     cover: goods.goods_cover_thumb_mid,
     unit,
+    form_id: goods.form_id,
     skus: skuList.map(sku => ({
       id: sku.sku_id,
       spec: sku.sku_spec_format ?? '',
