@@ -74,12 +74,12 @@ export function groupsFor(page: string, locale: Locale): MessageGroup[] {
   return groups
 }
 
-/** 'addon/shop/pages/goods/cart' reads shop.pages.goods.cart, pages.goods.cart and shop.common. */
+/** 'addon/shop/pages/goods/cart' reads shop.pages.goods.cart, pages.goods.cart, shop.common and shop. */
 function getFileKeys(page: string): string[][] {
   const [root, ...path] = page.split('/')
   if (root !== 'addon') return path.length ? [path] : []
   const [feature, ...file] = path
-  return [path, file, [feature, 'common']]
+  return [path, file, [feature, 'common'], [feature]]
 }
 
 addMessages(import.meta.glob(

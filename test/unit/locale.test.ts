@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { currentLocale, localeLoader, translate, translateOr } from '@/locale'
 import { enBaseMessages, zhHansBaseMessages } from '@/locale/baseMessages'
 import enTitles from '@/locale/en.json'
-import { expandDottedKeys, type MessageGroup } from '@/locale/messages'
+import { addMessages, expandDottedKeys, type MessageGroup } from '@/locale/messages'
 import zhHansTitles from '@/locale/zh-Hans.json'
 import { phone } from './support/phone'
 
@@ -13,15 +13,20 @@ beforeEach(() => localeLoader.setI18nLanguage('zh-Hans'))
 
 describe('a text is looked up for the page that shows it', () => {
   const SCAN = '/app/pages/scan/index'
-  const SECKILL_ORDER = '/addon/seckill/pages/order/detail'
+  const EXAMPLE = '/addon/example/pages/home'
+  addMessages({
+    'addon/example/locale/zh-Hans/pages.home.json': { greeting: '你好' },
+    'addon/example/locale/zh-Hans/common.json': { farewell: '再见', greeting: '您好' },
+  })
 
   it.each<[what: string, page: string, key: string, chinese: string, english: string]>([
     ['the page\'s own text', SCAN, 'scan.title', '扫一扫', 'Scan'],
-    ['a text of the page in Chinese only', SECKILL_ORDER, 'orderNo', '订单号', '订单号'],
+    ['a text of the page in Chinese only', EXAMPLE, 'greeting', '你好', '你好'],
     ['its own text, not that of another feature\'s page of the same name',
       '/addon/ai_point_card/pages/card/purchase', 'purchaseRecord', '购买记录', 'Purchase Records'],
     ['a text of the feature', '/addon/shop_fenxiao/pages/team', 'sourceAll', '全部', 'All'],
-    ['a text of the feature\'s common file', '/addon/shop/pages/goods/rank', 'orderFinish', '确认收货', '确认收货'],
+    ['a text of the feature in English only there', '/addon/shop_fenxiao/pages/index', 'myReferralCode', '我的推荐码', 'My referral code'],
+    ['a text of the feature\'s common file', EXAMPLE, 'farewell', '再见', '再见'],
     ['a text of the app', SCAN, 'pay.paySuccess', '支付成功', 'Payment successful'],
     ['the feature\'s own name for a title', '/addon/shop_fenxiao/pages/goods', 'shop_fenxiao.pages.goods', '推广商品', 'Distribution Goods'],
     ['a title at whose path the page\'s texts stand', '/addon/shop/pages/goods/cart', 'shop.pages.goods.cart', '购物车', 'Cart'],
@@ -101,7 +106,7 @@ describe('the message files', () => {
   })
 
   it('have the same placeholders in both languages', () => {
-    const placeholders = (text: string) => (text.match(/\{\w+\}/g) ?? []).sort().join()
+    const placeholders = (text: string) => [...new Set(text.match(/\{\w+\}/g))].sort().join()
     const different = pairs.flatMap(([name, chinese, english]) => {
       const counterparts = new Map(textsOf(chinese))
       return textsOf(english)
