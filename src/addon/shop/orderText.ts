@@ -14,11 +14,18 @@ export function pointsText(point: Money, money: Money): string {
 /** The price that a goods row tells: of one piece, or of all of them for what was added at the checkout. */
 export const rowPrice = (row: ShopOrderGoods) => (row.extend?.is_impulse_buy ? row.goods_money : row.price)
 
-/** How the pieces of a row are priced apart: only the first one has the newcomer price. */
-export function newcomerText({ extend, num, unit = '', price }: ShopOrderGoods): string {
-  if (!extend?.is_newcomer || num < 2) return ''
-  const rest = num === 2 ? '2' : `2~${num}`
-  return `第1${unit}，￥${formatMoney(extend.newcomer_price)}/${unit}；第${rest}${unit}，￥${formatMoney(price)}/${unit}`
+interface NewcomerRow {
+  num: number | string
+  unit?: string
+  price: Money
+  newcomer_price?: Money
+}
+
+/** How the pieces of a row are priced: only the first one has the newcomer price. Empty where that tells nothing. */
+export function newcomerText({ num, unit = '', price, newcomer_price }: NewcomerRow): string {
+  if (!Number(newcomer_price) || Number(newcomer_price) === Number(price) || Number(num) < 2) return ''
+  const others = Number(num) === 2 ? '2' : `2~${num}`
+  return translate('orders.newcomer', { unit, first: formatMoney(newcomer_price), others, price: formatMoney(price) })
 }
 
 export interface Parcel {

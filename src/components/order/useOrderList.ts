@@ -28,7 +28,7 @@ export function useOrderList<Order>({ all = '', readTabs, readOrders }: OrderLis
     status.value = (query as LoadQuery | undefined)?.status ?? all
   })
   reloadOnShow(() => {
-    if (!states.value && getToken()) void loadTabs()
+    if (!states.value?.length && getToken()) void loadTabs()
     return reload()
   })
 

@@ -1,0 +1,95 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './support/app'
+
+const LIST = '/addon/shop/pages/order/list'
+const detail = (id: number) => `/addon/shop/pages/order/detail?order_id=${id}`
+
+const top = (page: Page) => page.locator('uni-page').last()
+const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
+/** The platform's own question. */
+const answer = (page: Page, text: '确定' | '取消') => page.locator('uni-modal').getByText(text, { exact: true }).click()
+
+test.beforeEach(async ({ loginAs }) => loginAs(1))
+
+test('an unpaid order is closed from the list, then removed on its page', async ({ page, shop }) => {
+  await page.goto(`${LIST}?status=1`)
+  await button(page, '关闭订单').click()
+  await answer(page, '取消')
+  expect(await shop.log('shop/order/close/1')).toEqual([])
+  await button(page, '关闭订单').click()
+  await answer(page, '确定')
+  await expect(top(page).getByText('暂无订单')).toBeVisible()
+
+  await top(page).getByRole('tab', { name: '全部' }).click()
+  await top(page).getByText('买家关闭').click()
+  await button(page, '删除订单').click()
+  await answer(page, '确定')
+  await expect(page).toHaveURL(new RegExp(LIST))
+  await expect(top(page).getByText('待收货').nth(1)).toBeVisible()
+  await expect(top(page).getByText('买家关闭')).toBeHidden()
+  await page.goBack()
+  await expect(page).not.toHaveURL(/order\/detail/)
+})
+
+test('an order is paid from the list and shows as paid on its page', async ({ page }) => {
+  await page.goto(LIST)
+  await button(page, '支付').click()
+  await page.getByText('余额支付').click()
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await page.getByText('完成', { exact: true }).click()
+  await expect(page).toHaveURL(new RegExp('order/detail\\?order_id=1$'))
+  await expect(top(page).getByText('待发货')).toBeVisible()
+  await expect(top(page).getByText('余额支付')).toBeVisible()
+})
+
+test('a delivered order: its parcels step by step, then received', async ({ page }) => {
+  await page.goto(`${LIST}?status=3`)
+  await top(page).getByText('循环活水饮水机 静音').click()
+  await button(page, '查看物流').click()
+  const sheet = page.getByRole('dialog', { name: '详细信息' })
+  await expect(sheet.getByText('快件正在派送')).toBeVisible()
+  await sheet.getByRole('tab', { name: '包裹2' }).click()
+  await expect(sheet.getByText('FY1480026620715')).toBeVisible()
+  await expect(sheet.getByText('快件正在派送')).toBeHidden()
+  await sheet.getByRole('button', { name: '关闭' }).click()
+
+  await button(page, '确认收货').click()
+  await answer(page, '确定')
+  await expect(top(page).getByText('已完成')).toBeVisible()
+  await expect(button(page, '确认收货')).toBeHidden()
+  await page.goBack()
+  await expect(top(page).getByText('循环活水饮水机 静音')).toBeHidden()
+})
+
+test('an order of several goods shows the code with which it is collected', async ({ page }) => {
+  await page.goto(detail(2))
+  await expect(top(page).getByText('620700021358')).toBeVisible()
+  await expect(top(page).locator('uni-swiper img')).toBeVisible()
+})
+
+test('a local delivery on its way; without a track the page looks like any other', async ({ page, shop }) => {
+  await page.goto(detail(5))
+  await expect(top(page).getByText('骑手正在配送')).toBeVisible()
+  await top(page).getByText(/^预计.*送达$/).click()
+  await expect(page.getByText('骑手已接单，配送员：陈师傅')).toBeVisible()
+
+  await shop.trouble({ path: 'shop/delivery/track_of_local', data: null })
+  await page.goto(detail(5))
+  await expect(top(page).getByText('待收货')).toBeVisible()
+  await expect(top(page).getByText('榆荫路18号 蓝庭小区3幢502室')).toBeVisible()
+})
+
+test('orders are found by the name of their goods; clearing the field alone changes nothing', async ({ page }) => {
+  await page.goto(LIST)
+  const other = top(page).getByText(/^冻干双拼狗粮/).first()
+  await expect(other).toBeVisible()
+  const field = top(page).locator('input')
+  await field.fill('饮水机')
+  await field.press('Enter')
+  await expect(top(page).getByText('循环活水饮水机 静音').first()).toBeVisible()
+  await expect(other).toBeHidden()
+  await top(page).getByRole('button', { name: '清空' }).click()
+  await expect(field).toHaveValue('')
+  await expect(other).toBeHidden()
+})
