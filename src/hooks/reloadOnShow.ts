@@ -1,5 +1,5 @@
 import { onHide, onShow } from '@dcloudio/uni-app'
-import { isAway } from '@/platform/away'
+import { comeBack, isAway } from '@/platform/away'
 
 /**
  * Runs `load` whenever the page shows, the first time included. Not when the member comes back from the camera, the
@@ -11,7 +11,8 @@ export function reloadOnShow(load: () => unknown) {
     back = isAway()
   })
   onShow(() => {
-    if (back) back = false
+    if (back) comeBack()
     else load()
+    back = false
   })
 }

@@ -1,16 +1,25 @@
-let errands = 0
+const errands = new Set<object>()
+/** Some phones don't tell that a screen of theirs was closed without a choice. */
+const ANSWER_WAIT = 30_000
 
 /**
  * Runs something that covers the app with a screen of the phone (camera, album, permission dialog, settings).
  * A page that shows again because of it must keep what the member has chosen: see `reloadOnShow`.
  */
 export const whileAway = async <T>(errand: () => Promise<T>) => {
-  errands++
+  const mine = {}
+  errands.add(mine)
   try {
     return await errand()
   } finally {
-    errands--
+    errands.delete(mine)
   }
 }
 
-export const isAway = () => errands > 0
+export const isAway = () => errands.size > 0
+
+/** The app is back: what has no answer soon will never have one. */
+export const comeBack = () => {
+  const open = [...errands]
+  setTimeout(() => open.forEach(errand => errands.delete(errand)), ANSWER_WAIT)
+}

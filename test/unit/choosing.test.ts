@@ -99,6 +99,16 @@ it('what was chosen survives the page\'s show, later shows load again', async ()
   page.fire('onHide')
   page.fire('onShow')
   expect(load).toHaveBeenCalledTimes(2)
+
+  // A phone that never tells how the album was closed.
+  void chooseImages({ sourceType: ['album'] })
+  await new Promise(setImmediate)
+  page.fire('onHide')
+  page.fire('onShow')
+  vi.advanceTimersByTime(30_000)
+  page.fire('onHide')
+  page.fire('onShow')
+  expect(load).toHaveBeenCalledTimes(3)
 })
 
 it('a control that calls the phone\'s own chooser goes the same way', async () => {
