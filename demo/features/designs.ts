@@ -198,6 +198,7 @@ const designs: Record<string, Design> = {
       { componentName: 'ShopGoodsDetailBasicInfo', medium: { type: 'square', indicator: true }, saleInfo: ['underlined_price', 'sales'], menuContent: [] },
       card('ShopGoodsDetailPurchaseService', { serviceConfig: ['spec_select', 'delivery', 'guarantee'] }),
       card('ShopGoodsDetailEvaluate', { isShow: true, num: 1 }),
+      () => opens({ url: '/addon/sow_community/pages/image/detail' }) ? [card('ShopGoodsDetailSow', { isShow: true, num: 6 })] : [],
       card('ShopGoodsDetailAttr', { isShow: true }),
       card('ShopGoodsDetailDesc', { isShow: true, margin: { ...margin, bottom: 10 } }),
       { componentName: 'SvipGuideBar', enabled: 1 },

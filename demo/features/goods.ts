@@ -1,4 +1,4 @@
-import { findGoods, findSku, goodsRow, isNewcomer, newcomerUntil, onSale, promotionRecords, shownSku, skuRecord } from '../catalogue'
+import { findGoods, findSku, goodsRow, isNewcomer, newcomerUntil, onSale, shownSku, skuRecord } from '../catalogue'
 import { categories } from '../data/categories'
 import { coupons } from '../data/coupons'
 import { pageDesign } from './designs'
@@ -23,7 +23,6 @@ const byRank = (list: Goods[]) => [...list].sort((a, b) => b.sold - a.sold)
 
 const description = (goods: Goods) => `
   <p>${goods.subTitle}。</p>
-  <table>${Object.entries(goods.facts).map(([name, value]) => `<tr><td>${name}</td><td>${value}</td></tr>`).join('')}</table>
   ${goods.gallery.slice(0, 2).map(name => `<p><img src="${picture(name)}"></p>`).join('')}
   <p>收到商品后请先核对外包装，如有破损请拍照联系客服，我们会为您补发或退款。</p>`
 
@@ -94,7 +93,6 @@ export default function goodsFeature(api: Api) {
     if (!goods?.onSale) return ok([])
     const current = guestOrMember(call)
     const { goodsSku: _, ...row } = goodsRow(call, goods)
-    const evaluates = reviewsOf(goods.id)
     return ok({
       ...skuRecord(call, goods, named?.sku ?? shownSku(goods), type),
       type,
@@ -116,8 +114,6 @@ export default function goodsFeature(api: Api) {
       },
       spec: Object.entries(goods.specs).map(([spec_name, values]) => ({ spec_name, spec_values: values.join() })),
       skuList: goods.skus.map(sku => skuRecord(call, goods, sku, type)),
-      manjian_info: promotionRecords(goods),
-      evaluate: { count: evaluates.length, list: evaluates.slice(0, 2) },
       diy_detail_info: pageDesign('DIY_SHOP_GOODS_DETAIL'),
     })
   })

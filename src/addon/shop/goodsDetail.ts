@@ -1,7 +1,7 @@
 import type { DiyPageInfo } from '@/utils/diyPage'
 import { apiClient } from '@/utils/request'
 import type { GoodsRow, GoodsSku } from './api'
-import type { BuyLimits, ManjianPromotion } from './cart'
+import type { BuyLimits } from './cart'
 
 export interface ShopSku extends GoodsSku {
   sku_id: number
@@ -9,13 +9,6 @@ export interface ShopSku extends GoodsSku {
   sku_image?: string
   sale_price?: number | string
   stock: number | string
-}
-
-export interface GoodsReview {
-  evaluate_id: number
-  member?: { nickname?: string; headimg?: string }
-  content: string
-  image_small?: string[]
 }
 
 /** What a goods page shows beside the SKU: the same for every SKU. */
@@ -41,8 +34,6 @@ export interface GoodsDetailReply extends ShopSku {
   type?: string
   spec?: { spec_name: string; spec_values: string }[]
   skuList: ShopSku[]
-  manjian_info?: ManjianPromotion[]
-  evaluate?: { count: number; list: GoodsReview[] }
   diy_detail_info?: Partial<DiyPageInfo>
 }
 
