@@ -19,8 +19,10 @@ test('from the cart to a paid order, with the coupon that fits', async ({ page, 
   await page.getByText('余额支付').click()
   await page.getByRole('button', { name: '确认支付' }).click()
   await expect(page.getByText('支付成功')).toBeVisible()
-  const [order] = (await shop.api<{ data: { order_money: string; status: string }[] }>('GET', 'shop/order?page=1', undefined, 1)).data
+  await page.getByText('完成', { exact: true }).click()
+  const [order] = (await shop.api<{ data: { order_no: string; order_money: string; status: string }[] }>('GET', 'shop/order?page=1', undefined, 1)).data
   expect(order).toMatchObject({ order_money: '245.80', status: '2' })
+  await expect(top(page).getByText(order!.order_no)).toBeVisible()
 })
 
 test('an order to be collected names what is missing, one thing after another', async ({ page, shop, loginAs }) => {
