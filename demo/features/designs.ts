@@ -202,7 +202,7 @@ const designs: Record<string, Design> = {
       card('ShopGoodsDetailAttr', { isShow: true }),
       card('ShopGoodsDetailDesc', { isShow: true, margin: { ...margin, bottom: 10 } }),
       { componentName: 'SvipGuideBar', enabled: 1 },
-      { componentName: 'ShopGoodsDetailBottom', menuContent: ['service', 'collect', 'cart'], cartName: '加入购物车', buyName: '立即购买' },
+      { componentName: 'ShopGoodsDetailBottom', menuContent: ['service', 'collect', 'cart'] },
     ],
   },
 
