@@ -58,6 +58,13 @@ for (const [code, path, text] of [[402, 'close', '站点已关闭，暂时无法
     await showAgain(page)
     await expect(page.getByText('今日好价')).toBeVisible()
     await expect(page).toHaveURL(HOME)
+
+    // The login reads the site as well, which leads nobody home any more.
+    await page.getByRole('tab', { name: '我的' }).click()
+    await page.getByText('登录 / 注册').click()
+    await expect(page.getByText('手机号登录')).toBeVisible()
+    await page.waitForLoadState('networkidle')
+    await expect(page).toHaveURL(/\/app\/pages\/auth\/index$/)
   })
 }
 
