@@ -36,6 +36,20 @@ test('a server that is away for a while: one message, and all is well when the a
   await expect(page.getByText(failed)).toBeHidden()
 })
 
+test('who asks for a failed page again gets the whole app back', async ({ page, shop }) => {
+  await page.clock.install()
+  await shop.trouble({ path: '*', code: 500 })
+  await page.goto('/')
+  for (let tries = 1; tries <= 4; tries++) {
+    await expect.poll(async () => (await shop.log('init')).length).toBe(tries)
+    await page.clock.runFor(1500 * tries + 100)
+  }
+  await shop.trouble()
+  await page.getByText('重新加载').click()
+  await expect(page.getByText('今日好价')).toBeVisible()
+  await expect(page.getByRole('tab', { name: '我的' })).toBeVisible()
+})
+
 test('a login that the server no longer knows ends without a word', async ({ page, shop, loginAs }) => {
   await shop.trouble({ path: 'member/member', code: 401, msg: '请先登录' })
   await loginAs(1)
