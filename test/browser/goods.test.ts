@@ -44,6 +44,7 @@ test('what doesn\'t exist or is sold out can\'t be bought', async ({ page, shop,
 
   await confirm.click()
   await expect.poll(() => page.evaluate(() => localStorage.orderCreateData ?? '')).toContain('{"sku_data":[{"sku_id":105,"num":1}],"extend_data":{}}')
+  await expect(page).toHaveURL(/order\/payment/)
   expect(await shop.log('shop/cart')).not.toContainEqual(expect.objectContaining({ method: 'POST' }))
 })
 
