@@ -42,7 +42,7 @@ export const forms: FormDesign[] = [
         field('FormMobile', '手机号', ['required', 'unique', 'privacyProtection']),
         field('FormEmail', '邮箱'),
         field('FormIdentity', '身份证号', ['required', 'privacyProtection']),
-        field('FormIdentityPrivacy', '共同领养人', [], { placeholder: '同住家人的身份证号' }),
+        field('FormIdentityPrivacy', '共同领养人', [], { placeholder: '没有可不填' }),
       ],
       [
         field('FormAddress', '居住地址', ['required', 'privacyProtection']),

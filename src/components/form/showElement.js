@@ -3,7 +3,7 @@ export default {
   methods: {
     show(target) {
       const element = target && document.getElementById(target.split('?')[0])
-      if (element) element.scrollIntoView({ block: 'center', behavior: 'smooth' })
+      if (element) element.scrollIntoView({ block: 'center' })
     },
   },
 }

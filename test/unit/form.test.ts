@@ -1,0 +1,176 @@
+import { nextTick, reactive } from 'vue'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { type FormBlockProps, useFormBlock } from '@/components/form/formBlock'
+import { useDiyForm } from '@/hooks/useDiyForm'
+import { useMemberStore } from '@/stores/member'
+import { openPage } from './support/framework'
+import { phone, shop } from './support/phone'
+
+const NAME = 'diyFormStorageByGoodsDetail_2001'
+
+/** The engraving form of a goods, as a SKU sheet or a checkout holds it. */
+function openBlock(given: FormBlockProps = {}) {
+  const props = reactive<FormBlockProps>({ form_id: 3, relate_id: 2001, storage_name: NAME, ...given })
+  const { page: block, close } = openPage(() => useFormBlock(props))
+  return {
+    block,
+    props,
+    close,
+    ready: () => vi.waitFor(() => expect(block.state.value).not.toBe('loading')),
+    type: (text: string) => block.form.type(block.form.fields.value[0]!, text),
+    typed: () => block.form.values[block.form.fields.value[0]!.id],
+  }
+}
+
+async function opened(given?: FormBlockProps) {
+  const sheet = openBlock(given)
+  await sheet.ready()
+  return sheet
+}
+
+const logIn = async (member: number) => { await useMemberStore().setToken(`member-${member}-test`) }
+
+describe('a form within an order', () => {
+  it.each([[undefined], [0], ['0'], [5], [6]])('form %j is asked of nobody', async (form_id) => {
+    const { block } = await opened({ form_id })
+    expect(block.verify()).toBe(true)
+    expect(block.getData()).toEqual({})
+    expect(phone.toasts()).toEqual([])
+  })
+
+  it('says no while it loads and after a failure, says why, and reads again', async () => {
+    shop.trouble({ path: 'diy/form', code: 0, times: 1 })
+    const { block, ready } = openBlock()
+    expect(block.verify()).toBe(false)
+    await ready()
+    phone.reset()
+    expect(block.verify()).toBe(false)
+    expect(phone.toasts()).toEqual(['表单没有加载出来，正在重试'])
+    await ready()
+    expect(block.state.value).toBe('ready')
+  })
+
+  it('refuses at the first wrong field and sends both ids as they were given', async () => {
+    const { block, type } = await opened({ form_id: '3', relate_id: '2001' })
+    expect(block.verify()).toBe(false)
+    expect(block.form.wrong.value?.text).toBe('请填写宠物名字')
+    type('豆豆')
+    expect(block.form.wrong.value).toBeUndefined()
+    expect(block.verify()).toBe(true)
+    const { formField, ...ids } = block.getData()
+    expect(ids).toEqual({ form_id: '3', relate_id: '2001' })
+    expect(formField?.map(({ field_type, field_value }) => [field_type, field_value])).toEqual([['FormInput', '"豆豆"'], ['FormMobile', '']])
+  })
+
+  it('waits for files that are being sent', async () => {
+    const { block, type } = await opened()
+    type('豆豆')
+    let arrive = () => {}
+    const upload = block.form.whileUploading(() => new Promise<void>((resolve) => { arrive = resolve }))
+    expect(block.verify()).toBe(false)
+    expect(phone.toasts()).toEqual(['文件还在上传，请稍候'])
+    arrive()
+    await upload
+    expect(block.verify()).toBe(true)
+  })
+})
+
+describe('entries on the phone', () => {
+  beforeEach(() => logIn(1))
+
+  it.each([
+    ['the same member finds them', 1, 1, '豆豆'],
+    ['another member does not', 1, 2, undefined],
+    ['a guest after the logout does not', 1, 0, undefined],
+    ['who logs in next takes over a guest\'s', 0, 2, '豆豆'],
+  ])('%s', async (_case, writer, reader, found) => {
+    const enter = async (member: number) => (member ? logIn(member) : useMemberStore().logout())
+    await enter(writer)
+    const sheet = await opened()
+    sheet.type('豆豆')
+    sheet.close()
+    await enter(reader)
+    expect((await opened()).typed()).toBe(found)
+  })
+
+  it('leave the screen with the member who typed them', async () => {
+    const { type, typed } = await opened()
+    type('豆豆')
+    useMemberStore().logout()
+    await nextTick()
+    expect(typed()).toBeUndefined()
+    await logIn(1)
+    await vi.waitFor(() => expect(typed()).toBe('豆豆'))
+  })
+
+  it('go along to another SKU', async () => {
+    const { props, type, typed } = await opened()
+    type('豆豆')
+    props.storage_name = 'diyFormStorageByGoodsDetail_2002'
+    await nextTick()
+    expect(typed()).toBe('豆豆')
+    expect((await opened({ storage_name: 'diyFormStorageByGoodsDetail_2002' })).typed()).toBe('豆豆')
+  })
+
+  it('once cleared, come back only when somebody types or the form passes', async () => {
+    const { block, props, type } = await opened()
+    type('豆豆')
+    block.clearStorage()
+    props.storage_name = 'diyFormStorageByGoodsDetail_2002'
+    await nextTick()
+    const kept = () => [...phone.storage.keys()].filter(key => key.startsWith('diyForm'))
+    expect(kept()).toEqual([])
+    expect(block.verify()).toBe(true)
+    expect(kept()).toEqual(['diyFormStorageByGoodsDetail_2002'])
+  })
+})
+
+describe('a form\'s own page', () => {
+  const send = vi.fn(async () => {})
+
+  function openForm(form_id = '2') {
+    const opened = openPage(() => {
+      const form = useDiyForm({ storageName: () => 'page', send })
+      form.onLoad(() => form.fill([{ field_key: 'field_2_1', field_value: '"年糕"' }]))
+      form.onShow()
+      return form
+    })
+    opened.fire('onLoad', { form_id })
+    opened.fire('onShow')
+    return { ...opened, ready: () => vi.waitFor(() => expect(opened.page.getLoading()).toBe(false)) }
+  }
+
+  beforeEach(() => send.mockClear())
+
+  it('loads once, so that coming back from the camera changes nothing', async () => {
+    const { fire, ready } = openForm()
+    await ready()
+    fire('onHide')
+    fire('onShow')
+    await nextTick()
+    expect(shop.log('diy/form')).toHaveLength(1)
+  })
+
+  it('tells why it can\'t be filled in', async () => {
+    const { page, ready } = openForm('5')
+    await ready()
+    expect(page.requestData).toMatchObject({ status: 0, error: [{ title: '活动已结束' }, {}] })
+    expect(page.data.value).toEqual([])
+  })
+
+  it('leads a guest to the login before it sends, and keeps what was filled in', async () => {
+    const { page, ready } = openForm()
+    await ready()
+    await page.submit()
+    expect(send).not.toHaveBeenCalled()
+    page.fill([{ field_key: 'field_2_2', field_value: '"已接种"' }, { field_key: 'field_2_3', field_value: '"2025-06-21"' }])
+    await page.submit()
+    await vi.waitFor(() => expect(phone.asked('navigateTo')).toHaveLength(1))
+    expect(send).not.toHaveBeenCalled()
+    expect(phone.storage.has('page')).toBe(true)
+    await logIn(1)
+    await page.submit()
+    expect(send).toHaveBeenCalledWith(expect.objectContaining({ form_id: '2' }), { form_id: '2' })
+    expect(phone.storage.has('page')).toBe(false)
+  })
+})
