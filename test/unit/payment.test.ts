@@ -81,6 +81,29 @@ describe('paying', () => {
     expect(payment.busy.value).toBe(false)
   })
 
+  it.each([
+    ['leads to the result when the trade is paid all the same', 2, [result(2)], ['confirm']],
+    ['leaves the popup for another try when it isn\'t', 1, [], []],
+  ])('a lost answer %s', async (_, status, opened, told) => {
+    const payment = popup()
+    await payment.open('demo', 2)
+    shop.trouble({ path: 'pay', noAnswer: true }, { path: 'pay/info/*', data: { status } })
+    await payment.confirm()
+    expect([pages(), payment.told, payment.shown.value]).toEqual([opened, told, true])
+    expect(payment.busy.value).toBe(status === 2)
+  })
+
+  it('leads on with the next tap, and pays no second time, when the result didn\'t open', async () => {
+    const payment = popup()
+    await payment.open('demo', 2)
+    payment.selected.value = 'balancepay'
+    phone.answers.redirectTo = new Error('busy')
+    await payment.confirm()
+    delete phone.answers.redirectTo
+    await payment.confirm()
+    expect([pages(), shop.log('pay').length]).toEqual([[result(2), result(2)], 1])
+  })
+
   it('opens the page on which the server wants it paid', async () => {
     const payment = popup()
     await payment.open('demo', 5)
@@ -137,6 +160,8 @@ it.each([
   ['a read that comes after the close', 'open 1, read 1, open 2, close, read 2', { shows: '', told: 'close' }],
   ['reads in the wrong order', 'open 1, read 1, open 2, close, open 3, read 3, read 2', { shows: '3', back: '/order3' }],
   ['a read for an earlier login', 'open 1, relogin, read 1', { shows: '', told: 'close' }],
+  ['the login ends while the popup shows', 'open 1, read 1, relogin', { shows: '', told: 'close' }],
+  ['paid for a member who has left', 'open 1, read 1, balance, pay, relogin, made 1', { requests: '1', results: '', told: 'close' }],
   ['nothing to pay, but the page is gone', 'open 100, leave, read 100', { results: '', told: '' }],
   ['closed before WeChat opened', 'open 1, read 1, pay, close, made 1', { requests: '1', wechat: 0, results: '', told: 'close' }],
   ['WeChat must not open over another trade', 'open 1, read 1, pay, open 2, read 2, made 1', { shows: '2', wechat: 0, results: '' }],

@@ -1,8 +1,9 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { translate } from '@/locale'
 import { failureText } from '@/platform/call'
 import { payWith, type PreparedPayment } from '@/platform/payment'
 import { createTicket } from '@/utils/async'
+import { getToken } from '@/utils/currentPage'
 import { takeIdentity, type LoginIdentity } from '@/utils/identity'
 import { goToPage, type NavigationTarget, type PageParam } from '@/utils/navigation'
 import { showToast } from '@/utils/toast'
@@ -33,11 +34,12 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
 
   /** Every open and every close takes a turn: what belongs to an earlier one leaves the popup alone. */
   const turns = createTicket()
-  let turn = { isLatest: turns.take(), returnUrl: '' }
+  const takeTurn = (returnUrl = '') => ({ isLatest: turns.take(), returnUrl, login: takeIdentity() })
+  let turn = takeTurn()
   let reading = false
 
-  function newTurn(returnUrl = '') {
-    turn = { isLatest: turns.take(), returnUrl }
+  function newTurn(returnUrl?: string) {
+    turn = takeTurn(returnUrl)
     reading = working.value = launching.value = shown.value = false
     weappLogin.value = null
     uni.removeStorageSync('paymenting')
@@ -52,7 +54,7 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     selected.value = ''
     keepReturnPage(returnUrl)
 
-    const login = takeIdentity()
+    const { login } = mine
     const asksWeapp = !scene && canPayInWeapp(tradeType, login)
     const info = await getPayInfo(tradeType, tradeId, { ...(scene && { scene }), ...(asksWeapp && { weapp_bridge: 1 }) })
       .catch(() => undefined)
@@ -88,10 +90,14 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     tell('close')
   }
 
+  // Where the login ends, a checkout has to give way to its order: opened afresh after the next login it would order again.
+  watch(getToken, () => { if (shown.value) close() })
+
   async function confirm() {
     const info = payInfo.value
     const type = selected.value.trim()
     if (!info || !shown.value || busy.value) return
+    if (info.status === 2) return finish(info, turn)
     if (weappOnly.value || type === 'virtualpay') return startWeappBridge()
     if (!type) return showToast(translate('pay.notHavePayType'))
     const mine = turn
@@ -103,7 +109,11 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     const reply = await startPayment({ trade_type, trade_id, type, openid: uni.getStorageSync('openid') || '' })
       .catch(() => null)
       .finally(() => { requesting.value = false })
-    if (!reply) return free()
+    if (!reply) {
+      // It may be paid all the same: the answer got lost on its way, or a friend was faster.
+      const now = await getPayInfo(trade_type, trade_id, {}, { silentFailure: true, timeout: 5000 }).catch(() => null)
+      return now?.status === 2 ? finish(info, mine) : free()
+    }
 
     if (type === 'wechatpay' || type === 'alipay') {
       // Not over a popup that was closed meanwhile or shows another trade.
@@ -116,13 +126,17 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
       }
     } else {
       const page = reply.data as { url?: string; param?: PageParam } | null
-      if (page?.url) return mine.isLatest() ? leaveFor({ url: page.url, param: page.param }, mine) : undefined
+      if (page?.url) return mine.isLatest() ? leaveFor({ url: page.url.replace(/^\/?/, '/'), param: page.param }, mine) : undefined
     }
     finish(info, mine)
   }
 
   /** The trade is paid, whatever the popup shows by now: its own result follows, and leads back to its own page. */
-  function finish({ trade_type, trade_id }: PayInfo, mine: typeof turn) {
+  function finish(info: PayInfo, mine: typeof turn) {
+    // Should the page not change, another tap leads on instead of paying again.
+    info.status = 2
+    if (!mine.login.holds()) return
+    const { trade_type, trade_id } = info
     keepReturnPage(mine.returnUrl)
     tell('confirm')
     leaveFor(options.reformat ? { url: options.reformat } : { url: '/app/pages/pay/result', param: { trade_type, trade_id } }, mine)
