@@ -42,7 +42,9 @@ export function useAreaSelect(areaId: () => number, complete: (selection: AreaSe
 
   /** Begins with the province, city and district of an area, and reports them unless the page knows a choice already. */
   async function preselect(id: number) {
-    const isLatest = steps.take()
+    const mine = steps.take()
+    // Meanwhile the page may get another area, from the map.
+    const isLatest = () => mine() && areaId() === id
     const silent = reported
     try {
       const { data } = await getAreaByCode(id)
@@ -106,7 +108,6 @@ export function useAreaSelect(areaId: () => number, complete: (selection: AreaSe
     shown.value = true
     if (!lists.province.length) void loadProvinces()
     const id = areaId()
-    // The page may have got another area meanwhile, from the map.
     if (id && id !== chosenId()) void preselect(id)
     else if (id) level.value = lastLevel()
   }

@@ -83,6 +83,15 @@ it('drops the cities of a province that was left meanwhile, and stays as it was 
   expect(picker.selection.province?.name).toBe('江苏省')
 })
 
+it('keeps quiet about the first area when the page got another one before the answer', async () => {
+  const [first, second] = [await idOf('浙江省', '杭州市', '余杭区'), await idOf('江苏省', '苏州市', '昆山市')]
+  shop.trouble({ path: 'area/code/*', late: 30 })
+  const { areaId, reports } = openPicker(first)
+  areaId.value = second
+  await new Promise(resolve => setTimeout(resolve, 80))
+  expect(reports).toEqual([])
+})
+
 it('shows the area that the page got from the map meanwhile, without reporting it again', async () => {
   const [first, second] = [await idOf('浙江省', '杭州市', '余杭区'), await idOf('江苏省', '苏州市', '昆山市')]
   const { picker, areaId, reports } = openPicker(first)

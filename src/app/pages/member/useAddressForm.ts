@@ -58,16 +58,25 @@ export function useAddressForm() {
       Object.assign(form, readStoredAddress(stored))
     }
     Object.assign(form, copy)
-    if (query.name && query.latng) void takePoint(query.latng)
+    if (query.name && query.latng) takePoint(query.latng)
     state.value = 'ready'
   }
 
-  const takeArea = (selection: AreaSelection, byMember: boolean) => applyArea(form, selection, byMember)
-
   const points = createTicket()
+  /** The region of the last point, while it is on its way. */
+  let placing = Promise.resolve()
+
+  function takeArea(selection: AreaSelection, byMember: boolean) {
+    if (byMember) points.take()
+    applyArea(form, selection, byMember)
+  }
 
   /** Puts the address at a point, written "latitude,longitude". Without a region from the server the point stays alone. */
-  async function takePoint(latlng: string) {
+  function takePoint(latlng: string) {
+    placing = place(latlng)
+  }
+
+  async function place(latlng: string) {
     const isLatest = points.take()
     const [lat = '', lng = ''] = latlng.split(',')
     Object.assign(form, { lat, lng })
@@ -86,7 +95,7 @@ export function useAddressForm() {
     const position = await ensure(pointTexts)
     if (!position.ok) return
     pickPoint({ lat: position.latitude, lng: position.longitude }, (latlng) => {
-      void takePoint(latlng)
+      takePoint(latlng)
       const [latitude, longitude] = latlng.split(',')
       system.setAddressInfo({ latitude, longitude })
     })
@@ -104,11 +113,13 @@ export function useAddressForm() {
 
   async function save() {
     if (saved.value) return
-    tried.value = true
-    const fault = Object.values(errors.value).find(Boolean)
-    if (fault) return showToast(fault)
-    if (missesPoint(form, query.isSelectMap ?? '')) return showToast(translate('pointMissing'))
     await run(async () => {
+      // A new point must not go out with the region of the old one.
+      await placing
+      tried.value = true
+      const fault = Object.values(errors.value).find(Boolean)
+      if (fault) return showToast(fault)
+      if (missesPoint(form, query.isSelectMap ?? '')) return showToast(translate('pointMissing'))
       const { data } = await (form.id ? editMemberAddress : addMemberAddress)(addressToSave(form))
       form.id = data?.id || form.id
       if (query.source === ORDER_SOURCE) answerAddressRequest(form.id)
