@@ -28,7 +28,8 @@ export type ResumeOutcome =
 /** Back from paying on a web page: only the server knows how that went. The page it was paid on has served. */
 export function showWebPayment() {
   const trade = readJson<{ trade_type: string; trade_id: string } | null>(uni.getStorageSync('paymenting'), null)
-  if (!trade) return
+  // While the app starts there is no page yet: see `resumeWebPayment`.
+  if (!trade || !getCurrentRoute()) return
   // Leaving the web page tells of the return as well.
   uni.removeStorageSync('paymenting')
   goToPage({
@@ -37,6 +38,11 @@ export function showWebPayment() {
     mode: getCurrentRoute() === WEB_PAGE ? 'redirectTo' : 'navigateTo',
     fail: () => uni.setStorageSync('paymenting', trade),
   })
+}
+
+/** With the first page, for an app that the phone had ended while the member was paying. */
+export function resumeWebPayment() {
+  if (getCurrentRoute() !== WEB_PAGE) showWebPayment()
 }
 
 /** Back from paying in the WeChat mini-program: shows the order that was paid there, to the member who left with it. */

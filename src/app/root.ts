@@ -1,4 +1,5 @@
 import { onHide, onLaunch, onShow } from '@dcloudio/uni-app'
+import { watch } from 'vue'
 import { watchCart } from '@/addon/shop/cartWatch'
 import { useLocation } from '@/hooks/useLocation'
 import { localeLoader } from '@/locale'
@@ -12,7 +13,7 @@ import { logRoute } from '@/utils/navigation'
 import { getDefaultHomePath } from '@/utils/pageTable'
 import { forgetOldRefusals } from '@/utils/permission'
 import { applyThemeColor } from '@/utils/theme'
-import { markPaymentHidden, resumePayment, showWebPayment, watchPaymentReturn } from './paymentReturn'
+import { markPaymentHidden, resumePayment, resumeWebPayment, showWebPayment, watchPaymentReturn } from './paymentReturn'
 import { captureReferrer } from './referral'
 import { startSite } from './startUp'
 
@@ -25,6 +26,7 @@ export function useAppRoot() {
   watchPaymentReturn()
   watchCart()
   uni.$on('checkIsReturnAfterPayment', showWebPayment)
+  watch(() => system.currRoute, resumeWebPayment, { once: true })
 
   // The first page asks for a login and sets its share itself, as every page does when it shows.
   onLaunch(options => {

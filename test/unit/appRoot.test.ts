@@ -41,6 +41,16 @@ it('tells the pages that the member may be back from paying', () => {
   expect(back).toHaveBeenCalledTimes(1)
 })
 
+it('shows how a web payment went when the phone had ended the app meanwhile', async () => {
+  phone.storage.set('paymenting', { trade_type: 'demo', trade_id: '6' })
+  const [home] = phone.pages.splice(0)
+  start()
+  expect([phone.pages, phone.storage.has('paymenting')]).toEqual([[], true])
+  phone.pages.push(home!)
+  useSystemStore().currRoute = home!.route
+  await vi.waitFor(() => expect(phone.pages.at(-1)?.$page.fullPath).toBe('/app/pages/pay/result?trade_type=demo&trade_id=6'))
+})
+
 describe('who sent the member', () => {
   it('is bound once after the login, though launch and show both ask', async () => {
     const query = { mid: '12', from: 'poster' }

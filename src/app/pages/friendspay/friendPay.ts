@@ -57,6 +57,8 @@ export function useFriendPay() {
     if (!isLatest()) return
     loading.value = false
     const found = reply?.data
+    // A read that fails later on, maybe on the way back from paying, must not take the page away.
+    if (!reply && info.value) return
     if (!found || !('status' in found)) return toastRedirect({ title: '未找到帮付订单信息', url: '/app/pages/index/index', mode: 'reLaunch' })
     info.value = { ...found, status: Number(found.status) }
     if (!SETTLED.includes(info.value.status)) timer = setTimeout(read, PAUSE_MS)
