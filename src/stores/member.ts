@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import { getCurrentPage } from '@/utils/currentPage'
+import { withDeadline } from '@/utils/async'
 import { appEnv } from '@/utils/env'
 import { goToPage } from '@/utils/navigation'
 import { checkLaunchLoginBack } from '@/utils/pageSteps'
@@ -39,6 +40,9 @@ export interface PhoneNumberEvent {
 }
 
 const { REQUEST_STORAGE_TOKEN_KEY } = appEnv
+
+/** A slow network keeps nobody on the page that they logged out on. */
+const LEAVE_MS = 1000
 
 /** All that the phone keeps of a login. */
 const LOGIN_KEYS = [
@@ -136,7 +140,7 @@ export const useMemberStore = defineStore('member', () => {
     const leave = () => {
       if (goHome && !token.value) goToPage({ url: '/app/pages/index/index', mode: 'switchTab' })
     }
-    apiClient.put('auth/logout', {}, { authToken: oldToken }).then(leave, leave)
+    withDeadline(apiClient.put('auth/logout', {}, { authToken: oldToken }), LEAVE_MS, undefined).then(leave, leave)
 
     // A page that only members can use has nothing left to show.
     const { path, params: query } = getCurrentPage()

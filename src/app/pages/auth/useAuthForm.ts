@@ -32,5 +32,12 @@ export function useAuthForm(faults: () => Record<string, string>) {
     }
   }
 
-  return { busy: readonly(busy), errorOf, check, submit }
+  /** Another way in than the form: two logins at once could end with either member. */
+  async function enterBy(login: () => Promise<unknown>) {
+    if (busy.value) return
+    busy.value = true
+    await login().finally(() => { busy.value = false })
+  }
+
+  return { busy: readonly(busy), errorOf, check, submit, enterBy }
 }
