@@ -122,17 +122,17 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     failed.value = false
     const request = { ...deepCopy(payload), ...onlyOnce, ...extra }
     onlyOnce = {}
-    const reply = await options.calculate(request).catch(() => undefined)
+    const answer = await options.calculate(request).then(({ data }) => data, () => undefined)
     if (!isLatest() || created.value) return
-    if (!reply) {
+    if (!answer) {
       state.value = 'stale'
       failed.value = !priced.value
       return
     }
-    if (reply.data.order_key) payload.order_key = reply.data.order_key
-    options.settle?.(reply.data)
+    if (answer.order_key) payload.order_key = answer.order_key
+    options.settle?.(answer)
     if (!isLatest()) return
-    priced.value = reply.data
+    priced.value = answer
     state.value = 'fresh'
   }
 
