@@ -3,6 +3,7 @@ import uniModule from '@dcloudio/vite-plugin-uni'
 import UnoCSS from 'unocss/vite'
 import { defineConfig, type Plugin } from 'vite'
 import { demoShop } from './demo/plugin'
+import { frameworkPieces } from './scripts/frameworkPieces'
 import { pageTexts } from './scripts/pageTexts'
 
 // The package is CommonJS: in an ES module its function stands one level deeper.
@@ -41,7 +42,7 @@ const homeFirst: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [demoShop(), uni(), pageTexts(), UnoCSS(), onePieceForPhones, homeFirst],
+  plugins: [demoShop(), frameworkPieces(), uni(), pageTexts(), UnoCSS(), onePieceForPhones, homeFirst],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },
