@@ -102,10 +102,11 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     if (!type) return showToast(translate('pay.notHavePayType'))
     const mine = turn
     const { trade_type, trade_id } = info
+    working.value = true
     if (type === 'friendspay') return leaveFor({ url: '/app/pages/friendspay/share', param: { id: trade_id, type: trade_type } }, mine)
 
     const free = () => { if (mine.isLatest()) working.value = false }
-    working.value = requesting.value = true
+    requesting.value = true
     const reply = await startPayment({ trade_type, trade_id, type, openid: uni.getStorageSync('openid') || '' })
       .catch(() => null)
       .finally(() => { requesting.value = false })
