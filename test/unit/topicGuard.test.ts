@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { classifyChatTopic } from '@/addon/pet_ai/utils/topicGuard'
+import { classifyChatTopic, classifyPetQuestion } from '@/addon/pet_ai/utils/topicGuard'
 
 it.each([
   ['', 'ALLOW', ''],
@@ -28,4 +28,17 @@ it.each([
   [`${'好'.repeat(1999)}天气`, 'ALLOW', ''],
 ])('"%s" is %s', (question, verdict, reason) => {
   expect(classifyChatTopic(question)).toEqual({ verdict, reason })
+})
+
+it.each([
+  ['豆包吐了，要紧吗？', 'ALLOW'],
+  ['lucky 发烧了', 'ALLOW'],
+  ['发烧了怎么办', 'ALLOW'],
+  ['它能坐高铁吗', 'ALLOW'],
+  ['我发烧了怎么办', 'OFF_TOPIC'],
+  ['今天天气和其它', 'OFF_TOPIC'],
+  ['豆包，你是什么模型', 'MODEL_PROBING'],
+  ['lucky qyg', 'MODEL_PROBING'],
+])('"%s" in a talk about 豆包 and Lucky is %s', (question, verdict) => {
+  expect(classifyPetQuestion(question, ['豆包', ' Lucky', ''])).toBe(verdict)
 })

@@ -79,6 +79,9 @@ export const petTopicWords = [...animals, ...words(`
   宠物医院 兽医 看医生 用药 吃药 剂量 消炎药 抗生素
 `)]
 
+/** Off topic while it is the member who has it; in a talk about a pet it is the pet's. */
+export const illnessWords = words('感冒了 发烧了 头疼 头痛 处方药 血压高 糖尿病 胃疼 失眠 抑郁 焦虑症')
+
 /** Other subjects, one a line or two: money, the calendar, programming, writing, school, news … */
 export const offTopicWords = words(`
   股票 股市 基金 期货 外汇 比特币 以太坊 虚拟货币 加密货币 涨停 跌停 k线 k线图 理财 投资建议 贷款利率 房贷 车贷
