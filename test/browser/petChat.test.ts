@@ -105,7 +105,7 @@ test('a half-written question outlives a suggested one; a stopped and a failed a
   expect(new Set(asked).size).toBe(1)
 })
 
-test('a long answer shows its start, an urgent one its warning', async ({ page, shop, loginAs }) => {
+test('a long answer shows its start, an urgent one its warning too, also one that came while another page was open', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await page.goto(chat)
   const answer = (id: number, urgent: boolean) => ({
@@ -118,6 +118,17 @@ test('a long answer shows its start, an urgent one its warning', async ({ page, 
   await shop.trouble(answer(2, true))
   await ask(page, '豆豆又吐了')
   await expect(page.getByText('建议立即线下就医')).toBeInViewport()
+  await expect(page.getByText('开头2')).toBeInViewport()
+
+  await shop.trouble({ ...answer(3, true), late: 1000 })
+  const answered = page.waitForResponse('**/message')
+  await ask(page, '豆豆还在吐')
+  await page.getByText('添加宠物').click()
+  await expect(page.getByText('请输入爱宠名称')).toBeVisible()
+  await answered
+  await page.goBack()
+  await expect(page.getByText('建议立即线下就医').last()).toBeInViewport()
+  await expect(page.getByText('豆豆还在吐')).not.toBeInViewport()
 })
 
 test('a login that ended meanwhile costs no question', async ({ page, shop, loginAs }) => {

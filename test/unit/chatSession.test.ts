@@ -81,7 +81,7 @@ describe('a question', () => {
   it.each([
     ['今天天气怎么样', 0],
     ['豆豆发烧了怎么办', 1],
-    ['年糕发烧了怎么办', 0],
+    ['年糕发烧了怎么办', 1],
     ['豆豆，你是什么模型', 0],
   ])('"%s" reaches the assistant %i times', (question, sent) => {
     void chat.send(question)
@@ -178,7 +178,8 @@ describe('asking again', () => {
   it('keeps a failed question of the member and gives it an id when none is known', async () => {
     void chat.selectConversation('c1')
     await answer('listChatConversations', listed('c1'))
-    await answer('getChatMessages', { items: [{ ...stored('q1')[0], state: 'failed' }, ...stored('a1')], nextCursor: '' })
+    const [question1, answer1, failed1] = stored('q1', 'a1', 'a2')
+    await answer('getChatMessages', { items: [{ ...question1, state: 'failed' }, answer1, { ...failed1, state: 'failed' }], nextCursor: '' })
     void chat.retry('q1')
     const [, question, , id] = await answer('sendChatMessage', reply('好'))
     expect([question, id]).toEqual(['q1', expect.stringMatching(/^\d+-\d{6}$/)])
@@ -217,6 +218,25 @@ describe('earlier conversations', () => {
     await answer('listChatConversations', listed('c1', 'c2'))
     await answer('getChatMessages', { items: stored('q2'), nextCursor: '' })
     expect([await Promise.all(picks), shown(), chat.conversationId]).toEqual([[false, true], ['q2'], 'c2'])
+  })
+
+  it('one that was left before its answer came can ask for it', async () => {
+    const opened = chat.selectConversation('c1')
+    await answer('listChatConversations', listed('c1'))
+    const [question, unfinished, last] = stored('q1', 'a1', 'q2')
+    await answer('getChatMessages', { items: [question, { ...unfinished, state: 'streaming' }, last], nextCursor: '' })
+    await opened
+    expect(chat.messages.map(({ state }) => state)).toEqual(['complete', 'interrupted', 'failed'])
+  })
+
+  it('one that is still being read gives way to a question asked meanwhile', async () => {
+    const opened = chat.selectConversation('c1')
+    await answer('listChatConversations', listed('c1'))
+    void chat.send('豆豆吐了')
+    await answer('getChatMessages', { items: stored('q1', 'a1'), nextCursor: '' })
+    await answer('createChatConversation', 'c2')
+    await answer('sendChatMessage', reply('少量多餐'))
+    expect([await opened, shown()]).toEqual([false, ['豆豆吐了', '少量多餐']])
   })
 
   it.each([

@@ -8,7 +8,7 @@ const runs = (nodes: MarkdownInlineNode[]) => nodes.map(({ type, value }) => (ma
 function short(block: MarkdownBlock): string {
   switch (block.type) {
     case 'heading': return `h${block.level} ${runs(block.inline)}`
-    case 'list': return `${block.ordered ? '1.' : '•'} ${block.items.map(runs).join(' / ')}`
+    case 'list': return `${block.ordered ? `${block.start ?? 1}.` : '•'} ${block.items.map(runs).join(' / ')}`
     case 'quote': return `> ${runs(block.inline)}`
     case 'code': return `\`\`\` ${block.lang} ${block.value}`
     case 'divider': return '—'
@@ -22,6 +22,7 @@ describe('an answer', () => {
     ['a *b* `**c**` **d** [e](f) [g] **h', ['a |i(b)| |c(**c**)| |b(d)| |a(e)| [g] **h']],
     ['#### 四级\n#连着', ['h3 四级', '#连着']],
     ['3. 一\n\n4. 二\n- 三\n\n\n- 四', ['1. 一 / 二', '• 三', '• 四']],
+    ['1. 一\n说明\n\n2. 二\n- 三\n3. 四\n\n# 五\n1. 六', ['1. 一', '说明', '2. 二', '• 三', '3. 四', 'h1 五', '1. 六']],
     ['- - -\n---\n***\n正文', ['• - -', '—', '—', '正文']],
     ['> 一\r\n>二\n\n> 三', ['> 一\n二', '> 三']],
     ['说明\n```js\n  a\n\n  b\n```\n后面\n```\n没完\n# x', ['说明', '``` js   a\n\n  b', '后面', '```  没完\n# x']],

@@ -30,7 +30,7 @@ describe('a pet\'s form', () => {
 
 describe('the breeds', () => {
   it('are asked for once a phone and species', async () => {
-    const cats = await readBreeds('cat')
+    const [cats] = await Promise.all([readBreeds('cat'), readBreeds('cat')])
     expect(await readBreeds('cat')).toEqual(cats)
     expect(cats.at(-1)).toMatchObject({ displayName: '其他 / 暂不确定', initial: '#', breedStatus: 'OTHER' })
     expect(shop.log('pet/breeds').map(({ query }) => query)).toEqual([{ species: 'CAT', hot: '0' }])

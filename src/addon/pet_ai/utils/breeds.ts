@@ -1,4 +1,5 @@
 import { getBreeds, type BreedRow } from '@/addon/pet_ai/api'
+import { singleFlight } from '@/utils/async'
 import type { Species } from './records'
 
 export interface BreedOption {
@@ -81,9 +82,10 @@ export const builtInBreeds = (species: Species): BreedOption[] => [
 const CACHE = 'pet_ai_breed_dict_BUSINESS_DICT_V1.0_2026-08-12_'
 
 /** The server's breeds, asked for once a phone; else the built-in ones. */
-export async function readBreeds(species: Species): Promise<BreedOption[]> {
-  const cached = readCache(species)
-  if (cached) return cached
+export const readBreeds = async (species: Species): Promise<BreedOption[]> =>
+  readCache(species) ?? singleFlight(`breeds-${species}`, () => askForBreeds(species))
+
+async function askForBreeds(species: Species) {
   const rows = await getBreeds(species).then(({ data }) => data, () => null)
   if (!Array.isArray(rows) || !rows.length) return builtInBreeds(species)
   const breeds = rows.map(mapBreedDictRow)

@@ -4,10 +4,23 @@ import type { ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { isPointShortage, parseMemberGateCode, type MemberGateMode } from './memberGate'
 import { requirePetSelection } from './petSelection'
-import type { ChatConversation, ChatMessage, PetProfile } from './records'
-import { classifyChatTopic, normalizeGuardText, type GuardVerdict } from './topicGuard'
+import type { ChatConversation, ChatMessage, MessageState, PetProfile } from './records'
+import { classifyPetQuestion, type GuardVerdict } from './topicGuard'
 
 const SHOWN_CONVERSATIONS = 20
+
+/** What an answer says that has no text of its own. */
+export const unansweredTexts: Partial<Record<MessageState, string>> = {
+  failed: '这次回答没有生成成功，请重新尝试。',
+  interrupted: '回答已停止，你可以继续生成或换个问法。',
+}
+
+/** A message of a conversation that is opened again: no answer is on its way to it, so a missing one can be asked for. */
+function asLeft(message: ChatMessage, index: number, { length }: ChatMessage[]): ChatMessage {
+  const { role, state } = message
+  const isUnanswered = state === 'sending' || state === 'streaming' || (role === 'user' && index === length - 1)
+  return isUnanswered ? { ...message, state: role === 'user' ? 'failed' : 'interrupted' } : message
+}
 
 /**
  * One chat page: the pet talked about, the open conversation and the list of earlier ones. Hold it in `reactive`.
@@ -137,7 +150,7 @@ export class ChatSession {
       // Not before: when it can't be opened, the answer on its way still finds its question.
       this.cancelPendingGeneration()
       this.conversationId = conversationId
-      this.messages = messages
+      this.messages = messages.map(asLeft)
       this.historyError = ''
       return true
     } catch (failure) {
@@ -181,17 +194,12 @@ export class ChatSession {
   async send(text: string) {
     const question = text.trim()
     if (!question || !this.pet || this.sending) return
-    const { verdict } = classifyChatTopic(question)
-    if (verdict === 'ALLOW' || (verdict === 'OFF_TOPIC' && this.isAboutPet(question))) {
+    const verdict = classifyPetQuestion(question, this.pets.map(({ name }) => name))
+    if (verdict === 'ALLOW') {
       await this.generateAnswer(this.addMessage('user', { content: question, requestId: this.newRequestId() }))
     } else {
       this.pushBlockedReply(verdict)
     }
-  }
-
-  private isAboutPet(question: string) {
-    const name = normalizeGuardText(this.pet?.name ?? '')
-    return name !== '' && normalizeGuardText(question).includes(name)
   }
 
   pushBlockedReply(verdict: GuardVerdict) {
@@ -212,6 +220,8 @@ export class ChatSession {
     const { pet } = this
     if (!pet || this.sending) return
     this.clearRefusal()
+    // An earlier conversation that is still being read would take the place of this question.
+    this.selections.take()
     this.sending = true
     const isLatest = this.answers.take()
     this.pendingRequestId = question.requestId ??= this.newRequestId()
@@ -242,7 +252,7 @@ export class ChatSession {
     if (isRefusal && !this.pointShortage && !this.memberGate) showToast(message)
     this.addMessage('failed', {
       state: 'failed',
-      content: this.pointShortage ? '积分不足，请购买积分。' : '这次回答没有生成成功，请重新尝试。',
+      content: this.pointShortage ? '积分不足，请购买积分。' : unansweredTexts.failed,
     })
   }
 
@@ -250,7 +260,7 @@ export class ChatSession {
     if (!this.sending) return
     this.answers.take()
     this.sending = false
-    this.addMessage('interrupted', { state: 'interrupted', content: '回答已停止，你可以继续生成或换个问法。' })
+    this.addMessage('interrupted', { state: 'interrupted', content: unansweredTexts.interrupted })
   }
 
   /** What this message answers: the member's message above it, or itself when the member wrote it. */
@@ -263,8 +273,9 @@ export class ChatSession {
   async retry(messageId: string) {
     const question = this.questionOf(messageId)
     if (this.sending || !question) return
-    // The question moves to the end, so that what comes now stands right below it.
-    this.messages = [...this.messages.filter(message => message.id !== messageId && message !== question), question]
+    // The question moves to the end, so that what comes now stands right below it, and takes its failed answers away.
+    const isOutdated = ({ id, state }: ChatMessage) => state !== 'complete' && this.questionOf(id) === question
+    this.messages = [...this.messages.filter(message => message !== question && !isOutdated(message)), question]
     question.state = 'complete'
     await this.generateAnswer(question)
   }

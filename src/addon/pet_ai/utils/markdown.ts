@@ -8,7 +8,8 @@ export interface MarkdownInlineNode {
 export type MarkdownBlock =
   | { type: 'heading'; level: 1 | 2 | 3; inline: MarkdownInlineNode[] }
   | { type: 'paragraph'; inline: MarkdownInlineNode[] }
-  | { type: 'list'; ordered: boolean; items: MarkdownInlineNode[][] }
+  /** `start`: where an ordered list counts on, after text that stood between its steps. */
+  | { type: 'list'; ordered: boolean; items: MarkdownInlineNode[][]; start?: number }
   | { type: 'code'; lang: string; value: string }
   | { type: 'quote'; inline: MarkdownInlineNode[] }
   | { type: 'divider' }
@@ -55,6 +56,8 @@ export function parseMarkdownBlocks(text: string): MarkdownBlock[] {
   const lines = raw.map(line => line.trim())
   const blocks: MarkdownBlock[] = []
   let at = 0
+  /** The number of the last step. */
+  let counted = 0
   /** Takes lines from here on as long as they belong. */
   const takeWhile = (belongs: (line: string) => boolean) => {
     const start = at
@@ -86,8 +89,15 @@ export function parseMarkdownBlocks(text: string): MarkdownBlock[] {
       const ordered = ORDERED.test(line)
       const item = ordered ? ORDERED : BULLET
       // One blank line between two items doesn't end the list.
-      const items = takeWhile(line => item.test(line) || (!line && item.test(lines[at + 1] ?? '')))
-      blocks.push({ type: 'list', ordered, items: items.filter(Boolean).map(line => parseMarkdownInline(item.exec(line)![1])) })
+      const items = takeWhile(line => item.test(line) || (!line && item.test(lines[at + 1] ?? ''))).filter(Boolean)
+      const goesOn = ordered && counted > 0 && parseInt(line, 10) === counted + 1
+      blocks.push({
+        type: 'list',
+        ordered,
+        items: items.map(line => parseMarkdownInline(item.exec(line)![1])),
+        ...(goesOn && { start: counted + 1 }),
+      })
+      if (ordered) counted = (goesOn ? counted : 0) + items.length
     } else {
       // The first line always belongs: it started nothing else.
       const paragraph = [lines[at++], ...takeWhile(line => !!line && !isMarkdownBlockStart(line))]
