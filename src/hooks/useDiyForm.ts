@@ -1,6 +1,6 @@
-import { onHide, onLoad, onPageScroll, onShow, onUnload } from '@dcloudio/uni-app'
+import { onLoad, onShow, onUnload } from '@dcloudio/uni-app'
 import { provide, reactive, ref, shallowReactive } from 'vue'
-import { type FormEntries, type FormFieldRow, getDiyForm } from '@/app/api'
+import { type FormEntries, getDiyForm } from '@/app/api'
 import { createForm, formKey, isOffered } from '@/components/form/form'
 import { keepEntries } from '@/components/form/keptEntries'
 import { createBusy } from '@/utils/async'
@@ -75,7 +75,7 @@ export function useDiyForm({ needLogin = false, storageName, send }: DiyFormOpti
     busy,
     pageStyle: () => pageStyle(data.global),
     /** Puts stored values into the form. */
-    fill: (rows: FormFieldRow[]) => form.fill(rows),
+    fill: form.fill,
 
     /** The callback runs once the form is there, and before it is shown. */
     onLoad: (callback?: (query: LoadQuery) => unknown) => {
@@ -89,8 +89,6 @@ export function useDiyForm({ needLogin = false, storageName, send }: DiyFormOpti
     onShow: (callback?: (query: LoadQuery) => void) => onShow(() => {
       if (state.value === 'ready') callback?.(query.value)
     }),
-    onHide: (callback?: () => void) => onHide(() => callback?.()),
-    onUnload: (callback?: () => void) => onUnload(() => callback?.()),
-    onPageScroll: () => onPageScroll(() => {}),
+    onUnload: (callback: () => void) => onUnload(callback),
   }
 }

@@ -114,3 +114,19 @@ test('the personal page shows what was changed in the member\'s own form', async
   await expect(page.getByText('训练、出行')).toBeVisible()
   await expect(page.getByText('3301**********004X')).toBeVisible()
 })
+
+test('a guest who wants to add a picture logs in and finds what was written', async ({ page }) => {
+  await page.goto('/app/pages/index/diy_form?form_id=1')
+  const name = page.locator('.form-field').filter({ hasText: '姓名' }).locator('input')
+  await page.getByRole('dialog').getByText('同意', { exact: true }).click()
+  await name.fill('周一航')
+  await page.getByRole('button', { name: '添加图片' }).click()
+
+  await page.getByRole('button', { name: '账号密码登录' }).click()
+  await page.locator('uni-input', { hasText: '请输入账号' }).locator('input').fill('zhouyi')
+  await page.locator('uni-input', { hasText: '请输入密码' }).locator('input').fill('123456')
+  await page.getByRole('checkbox').click()
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(name).toHaveValue('周一航')
+  await expect(page.getByRole('dialog', { name: '领养信息保护' })).toBeHidden()
+})

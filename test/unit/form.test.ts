@@ -112,6 +112,19 @@ describe('entries on the phone', () => {
     expect((await opened({ storage_name: 'diyFormStorageByGoodsDetail_2002' })).typed()).toBe('豆豆')
   })
 
+  it('stay behind when the sheet turns to a goods with another form', async () => {
+    const other = { form_id: 2, storage_name: 'diyFormStorageByGoodsDetail_2501' }
+    const service = await opened(other)
+    service.type('年糕')
+    service.close()
+    const { props, ready, type, typed } = await opened()
+    type('豆豆')
+    Object.assign(props, other)
+    await nextTick()
+    await ready()
+    expect(typed()).toBe('年糕')
+  })
+
   it('once cleared, come back only when somebody types or the form passes', async () => {
     const { block, props, type } = await opened()
     type('豆豆')
@@ -145,7 +158,6 @@ describe('a form\'s own page', () => {
   it('loads once, so that coming back from the camera changes nothing', async () => {
     const { fire, ready } = openForm()
     await ready()
-    fire('onHide')
     fire('onShow')
     await nextTick()
     expect(shop.log('diy/form')).toHaveLength(1)

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { forms } from '../../demo/data/forms'
-import { type FieldItem, faultOf, fieldTypes, readStored, shownValue, storedText } from '@/components/form/fields'
+import { type FieldItem, faultOf, fieldTypes, readStored, type Shown, shownValue, storedText } from '@/components/form/fields'
 
 const field = (componentName: string, settings: Partial<FieldItem> = {}): FieldItem =>
   ({ id: 'a', componentName, field: { name: '项目', required: 1 }, ...settings })
@@ -9,7 +9,7 @@ const address = { area: '浙江省杭州市余杭区', address: '榆荫路18号'
 const table = { columns: ['名字', '年龄'], rows: [['豆豆', '3'], ['', '2']] }
 
 // Typed into the control → kept as this text → read like this, and like this by others.
-it.each([
+it.each<[string, unknown, string, Shown, Shown?]>([
   ['FormInput', ' 007 ', '"007"', { text: '007' }],
   ['FormInput', '[1]', '"[1]"', { text: '[1]' }],
   ['FormTextarea', '两行\n字', '"两行\\n字"', { text: '两行\n字' }],

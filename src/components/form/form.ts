@@ -7,6 +7,8 @@ import { type FieldItem, faultOf, fieldTypes, isOn, nameOf, readStored, storedTe
 /** A form that isn't offered can't be filled in by anybody now. */
 export const isOffered = ({ status, error }: DiyForm) => Number(status) === 1 && !error?.length
 
+export type StoredField = Pick<FormFieldRow, 'field_key' | 'field_value'>
+
 let forms = 0
 
 /** One form on a page: what is asked, what was typed, and what is wrong with it. */
@@ -35,7 +37,7 @@ export function createForm() {
   }
 
   /** Puts stored texts in, each where its field still is. */
-  function fill(stored: Pick<FormFieldRow, 'field_key' | 'field_value'>[]) {
+  function fill(stored: StoredField[]) {
     for (const { field_key, field_value } of stored) {
       const item = fields.value.find(({ id: key }) => key === field_key)
       const value = item && readStored(item.componentName, field_value)

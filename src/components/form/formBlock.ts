@@ -29,6 +29,8 @@ export function useFormBlock(props: FormBlockProps, prepare: () => Promise<unkno
   async function load() {
     const isLatest = loads.take()
     const id = props.form_id
+    // The entries of another form don't go along.
+    form.ask([])
     if (!id || String(id) === '0') return void (state.value = 'none')
     state.value = 'loading'
     try {

@@ -1,13 +1,12 @@
 import { computed, watch } from 'vue'
-import type { FormFieldRow } from '@/app/api'
 import { useMemberStore } from '@/stores/member'
 import { readJson } from '@/utils/json'
-import type { Form } from './form'
+import type { Form, StoredField } from './form'
 
 interface Kept {
   /** Empty for a guest's. */
   member_id: string
-  formField: Pick<FormFieldRow, 'field_key' | 'field_value'>[]
+  formField: StoredField[]
 }
 
 /**
@@ -32,6 +31,7 @@ export function keepEntries(form: Form, name: () => string | undefined) {
 
   /** Fills the form with what the phone has; call it whenever a design has come. */
   function restore() {
+    worthKeeping = false
     const key = name()
     if (!key || owner.value === undefined || !form.fields.value.length) return
     const kept = readJson<Partial<Kept>>(uni.getStorageSync(key), {})
@@ -60,7 +60,7 @@ export function keepEntries(form: Form, name: () => string | undefined) {
   }, { immediate: true })
 
   // Another SKU of the same goods: what was filled in goes along.
-  watch(name, () => (worthKeeping ? save() : restore()))
+  watch(name, () => (worthKeeping ? save() : restore()), { flush: 'post' })
 
   return {
     restore,
