@@ -79,7 +79,7 @@ async function getAuthCode() {
   try {
     code = await askWechatCode()
   } catch (failure) {
-    return showToast((failure as { msg?: string }).msg)
+    return showToast(messageOf(failure) || '微信登录失败，请重试')
   }
   await authLogin({ code })
 }

@@ -52,6 +52,12 @@ describe('WeChat', () => {
     expect(useMemberStore().info?.member_id).toBe(1)
   })
 
+  it('says so when WeChat itself refuses, or isn\'t there', async () => {
+    phone.answers.login = new Error('WeChat is not installed')
+    await getAuthCode()
+    expect([phone.toasts(), shop.log('wxapp/login')]).toEqual([['微信登录失败，请重试'], []])
+  })
+
   it.each([
     [null],
     [[]],

@@ -46,7 +46,8 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     return turn
   }
 
-  async function open(tradeType: string, tradeId: number | string, returnUrl = '', scene = '') {
+  /** Done when the popup shows, or when there is nothing to show: for the busy mark of the button that was tapped. */
+  async function open(tradeType: string, tradeId: number | string, returnUrl = '', scene = ''): Promise<void> {
     if (reading) return
     const mine = newTurn(returnUrl)
     reading = true
