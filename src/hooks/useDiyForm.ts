@@ -1,5 +1,5 @@
 import { onLoad, onShow, onUnload } from '@dcloudio/uni-app'
-import { provide, reactive, ref, shallowReactive } from 'vue'
+import { computed, provide, reactive, ref, shallowReactive } from 'vue'
 import { type FormEntries, getDiyForm } from '@/app/api'
 import { createForm, formKey, isOffered } from '@/components/form/form'
 import { keepEntries } from '@/components/form/keptEntries'
@@ -20,7 +20,10 @@ interface DiyFormOptions {
 /** A page that is a form: the form of the query's `form_id`, loaded once, so that what is filled in stays. */
 export function useDiyForm({ needLogin = false, storageName, send }: DiyFormOptions) {
   const form = createForm()
-  const { busy, run } = createBusy()
+  const { busy: sending, run } = createBusy()
+  const sent = ref(false)
+  /** Also while the page is being left: what was sent isn't sent again. */
+  const busy = computed(() => sending.value || sent.value)
   provide(formKey, { form, submit, busy: () => busy.value })
 
   const data = shallowReactive<DiyPageData>({ pageMode: 'diy', title: '', global: {}, value: [] })
@@ -42,12 +45,11 @@ export function useDiyForm({ needLogin = false, storageName, send }: DiyFormOpti
         form.ask(data.value)
         entries.restore()
       }
+      await loaded?.(query.value)
+      state.value = 'ready'
     } catch {
       state.value = 'failed'
-      return
     }
-    await loaded?.(query.value)
-    state.value = 'ready'
   }
 
   /** Checks the form first, so that a guest logs in once and for something that can be sent. */
@@ -59,7 +61,10 @@ export function useDiyForm({ needLogin = false, storageName, send }: DiyFormOpti
       return setLoginBack({ url: path, param: params })
     }
     await run(() => send({ form_id: query.value.form_id!, formField: form.rows() }, query.value)).then(
-      entries.clear,
+      () => {
+        sent.value = true
+        entries.clear()
+      },
       // The request client has told the member; the form stays for another try.
       () => {},
     )
@@ -77,7 +82,7 @@ export function useDiyForm({ needLogin = false, storageName, send }: DiyFormOpti
     /** Puts stored values into the form. */
     fill: form.fill,
 
-    /** The callback runs once the form is there, and before it is shown. */
+    /** The callback runs once the form is there, and before it is shown; if it fails, the page has failed to load. */
     onLoad: (callback?: (query: LoadQuery) => unknown) => {
       loaded = callback
       onLoad((options) => {

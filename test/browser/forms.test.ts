@@ -91,16 +91,18 @@ test('the goods\' form is checked before the login, and its entries are there af
   await page.getByText('立即购买').click()
   const sheet = page.getByRole('dialog')
   await sheet.getByText('石墨灰').click()
+  const name = sheet.locator('input[maxlength="8"]')
+  await expect(name).toBeVisible()
   await sheet.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('请填写宠物名字')).toBeInViewport()
-  await sheet.locator('input[maxlength="8"]').fill('豆豆')
+  await name.fill('豆豆')
   await sheet.getByRole('button', { name: '确定' }).click()
   await expect(page).toHaveURL(/auth/)
 
   await page.evaluate(() => localStorage.setItem('wapToken', 'member-1-test'))
   await page.goto('/addon/shop/pages/goods/detail?sku_id=2002')
   await page.getByText('立即购买').click()
-  await expect(sheet.locator('input[maxlength="8"]')).toHaveValue('豆豆')
+  await expect(name).toHaveValue('豆豆')
 })
 
 test('the personal page shows what was changed in the member\'s own form', async ({ page, loginAs }) => {

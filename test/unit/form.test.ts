@@ -184,5 +184,7 @@ describe('a form\'s own page', () => {
     await page.submit()
     expect(send).toHaveBeenCalledWith(expect.objectContaining({ form_id: '2' }), { form_id: '2' })
     expect(phone.storage.has('page')).toBe(false)
+    await page.submit()
+    expect(send).toHaveBeenCalledTimes(1)
   })
 })
