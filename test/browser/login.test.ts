@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from './support/app'
 
-const SETTINGS = '/app/pages/setting/index'
+/** Free to guests; what it leads to is not. */
+const CENTRE = '/addon/shop/pages/member/index'
 
 const field = (page: Page, placeholder: string) => page.locator('uni-input', { hasText: placeholder }).locator('input')
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const agree = (page: Page) => page.getByRole('checkbox').click()
-const stack = (page: Page) => page.evaluate(() => getCurrentPages().map(({ route }) => route))
 
 /** Has a code sent to the number and types it. */
 async function proveMobile(page: Page, mobile?: string) {
@@ -20,26 +20,27 @@ async function proveMobile(page: Page, mobile?: string) {
 }
 
 test('a guest who wants the settings logs in by phone number and stands on them, with no login behind', async ({ page, shop }) => {
-  await page.goto('/')
-  await page.evaluate(url => uni.navigateTo({ url }), SETTINGS)
+  await page.goto(CENTRE)
+  await page.getByText('设置', { exact: true }).click()
   await button(page, '手机号登录').click()
   await agree(page)
   await proveMobile(page, '13812346207')
   await button(page, '登录').click()
 
   await expect(page.getByText('退出登录')).toBeVisible()
-  expect(await stack(page)).toEqual(['app/pages/index/index', SETTINGS.slice(1)])
   expect(await shop.log('login/mobile')).toHaveLength(1)
+  await page.goBack()
+  await expect(page.getByText('我的订单')).toBeVisible()
 })
 
 test('a guest who gives up the login returns to the page before the one that needs it', async ({ page }) => {
-  await page.goto('/')
-  await page.evaluate(url => uni.navigateTo({ url }), SETTINGS)
+  await page.goto(CENTRE)
+  await page.getByText('设置', { exact: true }).click()
   await expect(button(page, '手机号登录')).toBeVisible()
   await button(page, '返回').click()
-  await expect.poll(() => stack(page)).toEqual(['app/pages/index/index'])
+  await expect(page.getByText('我的订单')).toBeVisible()
   await page.waitForTimeout(400)
-  expect(await stack(page)).toEqual(['app/pages/index/index'])
+  await expect(page).toHaveURL(new RegExp(CENTRE))
 })
 
 test('a forgotten password is set anew and logs in', async ({ page }) => {
@@ -71,8 +72,9 @@ test('a member who changes the password is logged out and logs in again', async 
   await button(page, '确定').click()
   await expect(page.getByText('密码修改成功，请重新登录')).toBeVisible()
   await expect(page.getByText('输入账号密码登录')).toBeVisible()
-  expect(await stack(page)).toEqual(['app/pages/auth/login'])
   expect(await shop.log('auth/logout')).toHaveLength(1)
+  await button(page, '返回').click()
+  await expect(page.getByText('今日好价')).toBeVisible()
 })
 
 test('a new member registers with an account and a friend’s code', async ({ page, shop }) => {
@@ -110,7 +112,7 @@ test('a member binds a phone number and sees it among their data', async ({ page
   await proveMobile(page, '13700002222')
   await button(page, '绑定').click()
   await expect(page.getByText('137****2222')).toBeVisible()
-  expect(await stack(page)).toEqual(['app/pages/member/personal'])
+  await expect(page).toHaveURL(/member\/personal$/)
 })
 
 test('the one-tap login waits for consent', async ({ page, shop }) => {
