@@ -9,7 +9,8 @@ test('a form with every kind of field is refused for each wrong one in turn, sen
   await context.setGeolocation({ latitude: 31.2, longitude: 121.44 })
   await loginAs(1)
   await page.goto('/app/pages/index/diy_form?form_id=1')
-  await page.getByRole('dialog', { name: '领养信息保护' }).getByText('同意', { exact: true }).click()
+  const consent = page.getByRole('dialog', { name: '领养信息保护' })
+  await consent.getByText('取消').click()
 
   const row = (label: string) => page.locator('.form-field').filter({ hasText: label })
   const write = (label: string, text: string) => row(label).locator('input, textarea').fill(text)
@@ -73,6 +74,12 @@ test('a form with every kind of field is refused for each wrong one in turn, sen
   await upload(page.getByRole('button', { name: '选择文件' }), { name: '房东同意书.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') })
   await expect(page.getByText('房东同意书.pdf')).toBeVisible()
 
+  // Whoever hasn't agreed is asked at each try.
+  for (const answer of ['取消', '同意']) {
+    await send.click()
+    await consent.getByText(answer, { exact: true }).click()
+    await expect(consent).toBeHidden()
+  }
   await send.click()
   await expect(page.getByText('该手机号已提交过')).toBeVisible()
   await write('手机号', '13812346207')
