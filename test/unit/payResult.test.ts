@@ -20,6 +20,7 @@ it.each([
   ['failed', { status: -1, type: 'wechatpay' }],
   ['closed', { status: -1, type: 'virtualpay' }],
   ['pending', { status: 0, type: 'virtualpay' }],
+  ['pending', { status: 0, type: 'wechatpay' }],
   ['fetchFailed', { noAnswer: true }],
 ])('shows %s after one read', async (state, data) => {
   if ('noAnswer' in data) shop.trouble({ path: 'pay/info/*', noAnswer: true })

@@ -21,9 +21,9 @@ export function createPayResult() {
     const info = payInfo.value
     if (!info) return undefined
     if (info.status === 2) return 'paid'
-    if (info.status === 1) return 'pending'
-    if (info.type === 'virtualpay') return info.status === -1 ? 'closed' : 'pending'
-    return 'failed'
+    // Who reads "failed" pays again: that is for what the server has closed.
+    if (info.status !== -1) return 'pending'
+    return info.type === 'virtualpay' ? 'closed' : 'failed'
   })
 
   function open(type = '', id = '') {
