@@ -51,7 +51,11 @@ const compressOnCanvas = async (path: string, { quality, maxWidth = Infinity }: 
   const canvas = document.createElement('canvas')
   canvas.width = Math.round(picture.naturalWidth * scale)
   canvas.height = Math.round(picture.naturalHeight * scale)
-  canvas.getContext('2d')?.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  const context = canvas.getContext('2d')!
+  // What is see-through would turn black.
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.drawImage(picture, 0, 0, canvas.width, canvas.height)
   const blob = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/jpeg', quality / 100))
   if (!blob) throw new Error('compressImage:fail')
   return URL.createObjectURL(blob)
