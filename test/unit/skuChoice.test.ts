@@ -34,6 +34,15 @@ describe('choosing a SKU', () => {
     expect(choice.sku.value?.id).toBe(1)
   })
 
+  it('stays with what was chosen when the page loads the goods anew', () => {
+    const onPage = ref(offer({ first: 4 }))
+    const choice = useSkuChoice(() => onPage.value)
+    onPage.value = offer({ first: 1 })
+    expect(choice.sku.value?.id).toBe(4)
+    choice.reset()
+    expect(choice.sku.value?.id).toBe(1)
+  })
+
   it('lists the values of existing SKUs first where that is asked for', () => {
     expect(seen(useSkuChoice(() => offer({ usedFirst: true })))).toEqual(['蓝* 红-', 'M* S L-'])
   })

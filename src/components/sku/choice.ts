@@ -3,12 +3,14 @@ import { canBuy, valuesOf, type SkuOffer, type SkuOption } from './offer'
 
 /** The choice of a SKU by its values, one in each row of specs, and of how many pieces. */
 export function useSkuChoice(offer: () => SkuOffer | undefined) {
-  const chosen = shallowRef<string[]>([])
+  /** One value for each row; empty while no goods is there to choose from. */
+  const names = shallowRef<string[]>([])
 
   const skus = computed(() => new Map(offer()?.skus.map(sku => [sku.spec, sku])))
   const firstSku = computed(() => offer()?.skus.find(({ id }) => String(id) === String(offer()?.first)) ?? offer()?.skus[0])
-  /** Before the first tap, the values of the SKU that the page shows. */
-  const names = computed(() => (chosen.value.length ? chosen.value : valuesOf(firstSku.value?.spec)))
+  const begin = () => { names.value = valuesOf(firstSku.value?.spec) }
+  // What is chosen stays when the page loads the goods anew below the open sheet.
+  watch(() => !!offer(), begin, { immediate: true, flush: 'sync' })
 
   /** The SKU that has all the chosen values; there may be none. */
   const sku = computed<SkuOption | undefined>(() => skus.value.get(names.value.join()))
@@ -44,11 +46,11 @@ export function useSkuChoice(offer: () => SkuOffer | undefined) {
     num,
     min,
     max,
-    choose: (row: number, value: string) => { chosen.value = withValue(row, value) },
+    choose: (row: number, value: string) => { names.value = withValue(row, value) },
 
     /** Back to the SKU that the page shows. */
     reset(keepNum = false) {
-      chosen.value = []
+      begin()
       if (!keepNum) num.value = min.value
     },
 
