@@ -62,6 +62,13 @@ describe('the cart', () => {
     expect([cart.entryOf(litter)?.num, cart.entryOf(ball)?.num, cart.totalNum]).toEqual([3, 3, 7])
   })
 
+  it('loses no piece when lists come while others are being added', async () => {
+    const cart = await openCart()
+    shop.trouble({ path: 'shop/cart', method: 'GET', late: 10 }, { path: 'shop/cart', method: 'POST', late: 30 }, { path: 'shop/cart', method: 'PUT', late: 30 })
+    await Promise.all([cart.add(ball), cart.add(ball), cart.add(ball)])
+    expect([cart.entryOf(ball)?.num, writes().map(([, num]) => num)]).toEqual([3, [1, 2, 3]])
+  })
+
   it('adds no more than the goods allows, with what is there already', async () => {
     const cart = await openCart()
     expect(await cart.add({ ...dogFood, stock: 90 }, 5, { is_limit: 1, max_buy: 5, limit_type: 2 })).toBe(false)

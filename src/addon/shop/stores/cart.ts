@@ -35,6 +35,9 @@ function put(map: CartMap, entry: CartEntry) {
   goods[`sku_${entry.sku_id}`] = entry
 }
 
+const find = (map: CartMap, { goods_id, sku_id }: Pick<CartEntry, 'goods_id' | 'sku_id'>): CartEntry | undefined =>
+  map[`goods_${goods_id}`]?.[`sku_${sku_id}`]
+
 function takeOut(map: CartMap, { goods_id, sku_id }: CartEntry) {
   const goods = map[`goods_${goods_id}`]
   if (!goods) return
@@ -65,6 +68,8 @@ export const useCartStore = defineStore('cart', () => {
   const isAddCartRecommend = ref(false)
   const listRequestId = ref(0)
   let writing = Promise.resolve(true)
+  /** The change that is being written, and the cart without it. */
+  let draft: { change: (map: CartMap) => void; without: CartMap; login: LoginIdentity } | undefined
   let listing: Promise<void> | undefined
   /** Whose cart stands here. */
   let owner: LoginIdentity | undefined
@@ -83,7 +88,12 @@ export const useCartStore = defineStore('cart', () => {
     }
     const reply = await cartApi.getCart().catch(() => undefined)
     if (request !== listRequestId.value || !login.holds() || !Array.isArray(reply?.data)) return
-    cartList.value = readCart(reply.data)
+    const map = readCart(reply.data)
+    if (draft?.login.holds()) {
+      draft.without = deepCopy(map)
+      draft.change(map)
+    }
+    cartList.value = map
     owner = login
     calculateNum()
     onLoaded?.()
@@ -108,8 +118,7 @@ export const useCartStore = defineStore('cart', () => {
 
   const isWritable = (item?: CartEntry | null): item is CartEntry => !!item?.goods_id && !!item.sku_id && !!useMemberStore().token
 
-  const entryOf = ({ goods_id, sku_id }: Pick<CartEntry, 'goods_id' | 'sku_id'>): CartEntry | undefined =>
-    cartList.value[`goods_${goods_id}`]?.[`sku_${sku_id}`]
+  const entryOf = (sku: Pick<CartEntry, 'goods_id' | 'sku_id'>) => find(cartList.value, sku)
 
   function write(change: (map: CartMap) => void, send: () => Promise<unknown>, onLoaded?: () => void): Promise<boolean> {
     if (isRepeat.value) return Promise.resolve(false)
@@ -119,22 +128,22 @@ export const useCartStore = defineStore('cart', () => {
 
     async function run() {
       const login = takeIdentity()
-      const before = deepCopy(cartList.value)
-      const changed = cartList.value
-      change(changed)
+      const mine = draft = { change, login, without: deepCopy(cartList.value) }
+      change(cartList.value)
       calculateNum()
       try {
         await send()
         if (login.holds()) void getList(onLoaded)
         return true
       } catch {
-        // Another member's cart, or a list that came meanwhile, is newer than what stood here before.
-        if (login.holds() && cartList.value === changed) {
-          cartList.value = before
+        // What stands here now may be another member's cart.
+        if (login.holds()) {
+          cartList.value = mine.without
           calculateNum()
         }
         return false
       } finally {
+        draft = undefined
         isRepeat.value = false
       }
     }
@@ -151,7 +160,7 @@ export const useCartStore = defineStore('cart', () => {
     }
     return write(
       map => {
-        const entry = id ? entryOf(item) : undefined
+        const entry = find(map, item)
         if (entry) entry.num = num
         else put(map, { id, goods_id, sku_id, stock, num, sale_price })
       },
@@ -169,7 +178,7 @@ export const useCartStore = defineStore('cart', () => {
     const num = (Number(item.num) || 0) - step
     return write(
       map => {
-        const entry = entryOf(item)
+        const entry = find(map, item)
         if (entry && num > 0) entry.num = num
         else if (entry) takeOut(map, item)
       },
