@@ -5,8 +5,11 @@ import type { GoodsDetailReply, ShopGoods } from '../goodsDetail'
 
 export type OfferedGoods = Pick<GoodsDetailReply, 'sku_id' | 'skuList' | 'spec' | 'type'> & { goods: Omit<ShopGoods, 'goods_image' | 'delivery_type_list'> }
 
-/** The goods as the sheet offers it: at its shown price, within the limits that the cart keeps too. */
-export function shopOffer({ goods, skuList, spec = [], sku_id }: OfferedGoods): SkuOffer {
+/** Without a purpose the sheet only chooses the SKU that the page shows. */
+export type SkuPurpose = 'cart' | 'buy_now' | ''
+
+/** The goods as the sheet offers it: at the price of this purchase, within the limits that the cart keeps too. */
+export function shopOffer({ goods, skuList, spec = [], sku_id, type }: OfferedGoods, purpose: SkuPurpose = ''): SkuOffer {
   const { unit = '件' } = goods
   const notes = limitNotes(goods, unit)
   return {
@@ -19,9 +22,11 @@ export function shopOffer({ goods, skuList, spec = [], sku_id }: OfferedGoods): 
       id: sku.sku_id,
       spec: sku.sku_spec_format ?? '',
       image: sku.sku_image,
-      price: sku.show_price ?? sku.price ?? 0,
+      // The price of an activity is only had by buying at once: the cart knows nothing of it.
+      price: (purpose === 'cart' && type ? sku.sale_price : sku.show_price) ?? sku.price ?? 0,
       stock: Number(sku.stock) || 0,
-      ...quantityLimits(goods, sku.stock),
+      max: quantityLimits(goods, sku.stock).max,
+      min: Math.max(1, Number(goods.min_buy) || 1),
       notes,
       limitText: (end, num) => limitText(end, goods, sku.stock, num),
     })),
