@@ -71,7 +71,8 @@ function showsAddress(page: ReturnType<typeof getPageStack>[number], address: st
   const [path, query = ''] = address.split('?')
   return path === `/${page.route}` && query.split('&').filter(Boolean).every(pair => {
     const [key, value = ''] = pair.split('=').map(decode)
-    return page.options?.[key] === value
+    // What the page opened without may have come up since: the target tells it to go on from there.
+    return (page.options?.[key] ?? value) === value
   })
 }
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './support/app'
+import { expect, signIn, test } from './support/app'
 
 const chat = '/addon/pet_ai/pages/ai-chat/index'
 const box = (page: Page) => page.locator('textarea')
@@ -138,12 +138,7 @@ test('a login that ended meanwhile costs no question', async ({ page, shop, logi
   await ask(page, '年糕吐了')
   await page.getByRole('button', { name: '重新生成' }).click()
   await shop.trouble()
-  await page.getByRole('button', { name: '账号密码登录' }).click()
-  const field = (hint: string) => page.locator('uni-input', { hasText: hint }).locator('input')
-  await field('请输入账号').fill('linxia')
-  await field('请输入密码').fill('123456')
-  await page.getByRole('checkbox').click()
-  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await signIn(page, 'linxia')
   await expect(page.getByText('我是年糕的养宠管家—蓝榆舍')).toBeVisible()
   await expect(box(page)).toHaveValue('年糕吐了')
 })

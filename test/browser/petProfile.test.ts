@@ -1,4 +1,4 @@
-import { expect, test } from './support/app'
+import { expect, signIn, test } from './support/app'
 
 const profile = '/addon/pet_ai/pages/pet/index'
 const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
@@ -85,4 +85,20 @@ test('a stored pet without a breed gets one, and a new picture keeps what was ch
   expect(await shop.api('GET', `pet/pet/${id}`, undefined, 2)).toMatchObject({
     breed_display_name: '橘猫', gender: 'FEMALE', species: 'cat', avatar_url: expect.stringContaining('upload/mine/1'),
   })
+})
+
+test('a login that ended meanwhile costs nothing that was filled in', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(`${profile}?pet_id=2`)
+  await page.getByText('未知', { exact: true }).first().click()
+  await shop.trouble({ path: 'pet/pet/*', code: 401 })
+  await page.getByText('保存档案').click()
+  await expect(page.getByText('保存失败')).toBeVisible()
+  await page.getByText('保存档案').click()
+  await shop.trouble()
+  await signIn(page, 'linxia')
+  await page.getByText('保存档案').click()
+  await expect(page.getByText('档案已保存')).toBeVisible()
+  const written = (await shop.log('pet/pet/2')).filter(({ method }) => method === 'PUT')
+  expect(written.at(-1)?.body).toMatchObject({ name: '年糕', gender: 'UNKNOWN', neutered_status: 'NO' })
 })

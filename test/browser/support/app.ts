@@ -50,4 +50,14 @@ export const test = base.extend<Fixtures>({
   }),
 })
 
+/** On the login page, with a demo member's user name. */
+export async function signIn(page: Page, name: string) {
+  const field = (hint: string) => page.locator('uni-input', { hasText: hint }).locator('input')
+  await page.getByRole('button', { name: '账号密码登录' }).click()
+  await field('请输入账号').fill(name)
+  await field('请输入密码').fill('123456')
+  await page.getByRole('checkbox').click()
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+}
+
 export { expect }

@@ -1,4 +1,6 @@
 import { onLoad, onShow } from '@dcloudio/uni-app'
+import { nextTick, watch } from 'vue'
+import { useMemberStore } from '@/stores/member'
 import { getCurrentPage, getToken, type LoadQuery } from '@/utils/currentPage'
 import { setLoginBack } from '@/utils/loginBack'
 import { goBack, type PageParam } from '@/utils/navigation'
@@ -8,14 +10,26 @@ import { goBack, type PageParam } from '@/utils/navigation'
  * `param`: what the page opens with again, for a login that ended while it was in use.
  */
 export function useMemberPage(open: (query: LoadQuery) => void, param = (): PageParam => getCurrentPage().params) {
+  const member = useMemberStore()
+  let query: LoadQuery = {}
+  let owner: number | string | undefined
   let asked = false
 
-  onLoad((query = {}) => {
-    if (getToken()) open(query as LoadQuery)
+  watch(() => member.info?.member_id, (id) => { owner ??= id }, { immediate: true })
+
+  onLoad((options = {}) => {
+    query = options as LoadQuery
+    if (getToken()) open(query)
   })
 
   onShow(() => {
-    if (getToken()) return
+    if (getToken()) {
+      const id = member.info?.member_id ?? owner
+      // Somebody else has logged in on a page above: what stands here isn't theirs.
+      if (id !== owner) nextTick(() => open(query))
+      owner = id
+      return
+    }
     // Back here without a login: there is nothing to see.
     if (asked) return goBack()
     asked = true
