@@ -86,6 +86,19 @@ describe('the cart page', () => {
     expect([cart.rows.value.length, cart.invalidRows.value.length]).toEqual([1, 0])
   })
 
+  it('never brings a row back that is being removed', async () => {
+    const { cart, fire } = await openCart()
+    shop.trouble({ path: 'shop/cart', method: 'DELETE', late: 20 })
+    const [dogFood, litter] = cart.rows.value
+    cart.setNum(dogFood!, 4)
+    cart.setNum(litter!, 1)
+    const removed = cart.removeRow(dogFood!)
+    fire('onHide')
+    await removed
+    expect(cart.rows.value.map(({ id }) => id)).toEqual([1])
+    await vi.waitFor(() => expect(written()).toEqual([[1, 1]]))
+  })
+
   it('explains the level that is reached, and all levels once it no longer is', async () => {
     const { cart } = await openCart()
     const levels = () => readPromotions(cart.promotionsOf(cart.rows.value[0]!), 'rule_json')[0]!.levels.map(({ limit }) => limit)

@@ -19,6 +19,9 @@ export function useCartButton() {
 
   const added = () => { cart.isAddCartRecommend = true }
 
+  /** SKUs on their way into the cart: an impatient second tap wants no second piece. */
+  const underway = new Set<number>()
+
   async function putInCart(goods: GoodsRow) {
     const { goods_id, min_buy, goodsSku: { sku_id, sku_num, stock, show_price } = {} } = goods
     if (sku_num !== 1 || !sku_id) {
@@ -29,8 +32,12 @@ export function useCartButton() {
       const { path, params } = getCurrentPage()
       return setLoginBack({ url: path, param: params })
     }
+    if (underway.has(sku_id)) return
+    underway.add(sku_id)
     const count = cart.entryOf({ goods_id, sku_id }) ? 1 : Math.max(1, Number(min_buy) || 1)
-    if (!(await cart.add({ goods_id, sku_id, stock, sale_price: show_price }, count, goods))) return
+    const taken = await cart.add({ goods_id, sku_id, stock, sale_price: show_price }, count, goods)
+    underway.delete(sku_id)
+    if (!taken) return
     showToast(translate('goods.added'))
     added()
   }

@@ -129,7 +129,7 @@ export function useCartRows() {
 
   async function writeEach() {
     const refused = new Map<number, number>()
-    const next = () => rows.value.find(({ id, num, saved }) => num !== saved && refused.get(id) !== num)
+    const next = () => rows.value.find(({ id, num, saved }) => num !== saved && refused.get(id) !== num && !leaving.includes(id))
     for (let row = next(); row; row = next()) {
       while (cart.isRepeat) await cart.whenIdle()
       const { id, goods_id, sku_id, num, goodsSku: { stock, sale_price } } = row
@@ -147,19 +147,27 @@ export function useCartRows() {
     }
   }
 
+  /** Rows that are being removed: a quantity written now would bring them back. */
+  let leaving: number[] = []
+
   async function remove(ids: number[]): Promise<boolean> {
     return !!await runDelete(async () => {
+      leaving = ids
       await writing
       const removed = await cart.delete(ids)
-      if (removed) writes++
+      if (removed) {
+        writes++
+        rows.value = rows.value.filter(({ id }) => !ids.includes(id))
+        invalidRows.value = invalidRows.value.filter(({ id }) => !ids.includes(id))
+      }
+      leaving = []
+      void writeNums()
       return removed
     })
   }
 
   async function removeRow(row: CartRow) {
-    if (!(await remove([row.id]))) return
-    rows.value = rows.value.filter(({ id }) => id !== row.id)
-    await price()
+    if (await remove([row.id])) await price()
   }
 
   async function removeChosen() {
