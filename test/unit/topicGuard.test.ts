@@ -35,6 +35,8 @@ it.each([
   ['lucky 发烧了', 'ALLOW'],
   ['发烧了怎么办', 'ALLOW'],
   ['它能坐高铁吗', 'ALLOW'],
+  ['偷吃了外卖的鸡骨头，怎么办', 'ALLOW'],
+  ['我吃了外卖', 'OFF_TOPIC'],
   ['我发烧了怎么办', 'OFF_TOPIC'],
   ['今天天气和其它', 'OFF_TOPIC'],
   ['豆包，你是什么模型', 'MODEL_PROBING'],

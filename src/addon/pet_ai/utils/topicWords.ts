@@ -79,8 +79,11 @@ export const petTopicWords = [...animals, ...words(`
   宠物医院 兽医 看医生 用药 吃药 剂量 消炎药 抗生素
 `)]
 
-/** Off topic while it is the member who has it; in a talk about a pet it is the pet's. */
-export const illnessWords = words('感冒了 发烧了 头疼 头痛 处方药 血压高 糖尿病 胃疼 失眠 抑郁 焦虑症')
+/** What happens to a pet at night. In a talk about one they are about the pet, unless the member says "我…". */
+export const illnessWords = words(`
+  感冒了 发烧了 头疼 头痛 挂号 处方药 血压高 糖尿病 胃疼 失眠 抑郁 焦虑症
+  吐 误食 误吞 偷吃 吃了 喝了 中毒 抽搐 发抖 昏迷 呼吸
+`)
 
 /** Other subjects, one a line or two: money, the calendar, programming, writing, school, news … */
 export const offTopicWords = words(`
