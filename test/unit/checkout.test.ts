@@ -71,8 +71,9 @@ describe('a checkout', () => {
   })
 
   it('lays what was handed over across its defaults, and keeps it for the next visit', () => {
-    phone.storage.set('orderCreateData', { goods: 'cart' })
-    expect(openCheckout().checkout.payload).toEqual({ goods: 'cart', order_key: '', member_remark: '' })
+    phone.storage.set('orderCreateData', { goods: 'cart', form_data: [] })
+    const defaults = { goods: 'bowl', order_key: '', form_data: {} }
+    expect(openCheckout({ defaults }).checkout.payload).toEqual({ goods: 'cart', order_key: '', form_data: {} })
     expect(phone.storage.has('orderCreateData')).toBe(true)
   })
 
@@ -91,7 +92,17 @@ describe('a checkout', () => {
     expect([create.mock.calls.length, checkout.money.value]).toEqual([0, '6.00'])
   })
 
-  it('prices quick changes together, with what they need sent once', async () => {
+  it('gives a price that overtakes another a name of its own', async () => {
+    const { checkout, asked } = await openPriced()
+    void checkout.price()
+    void checkout.price()
+    await asked[2]!.answer('20.00')
+    await asked[1]!.answer('30.00')
+    void checkout.price()
+    expect(asked.map(({ payload }) => payload.order_key)).toEqual(['', 'key-1', '', 'key-3'])
+  })
+
+  it('prices quick changes together, with what they need sent until a price has come', async () => {
     const { checkout, asked } = await openPriced()
     checkout.priceSoon({ again: 1 })
     checkout.payload.goods = 'two bowls'
@@ -99,9 +110,11 @@ describe('a checkout', () => {
     expect(checkout.unsettled.value).toBe(true)
     await vi.waitFor(() => expect(asked).toHaveLength(2), 2000)
     expect(asked[1]!.payload).toMatchObject({ goods: 'two bowls', again: 1 })
-    await asked[1]!.answer('40.00')
+    await asked[1]!.answer(new Error())
     void checkout.price()
-    expect(asked[2]!.payload).not.toHaveProperty('again')
+    await asked[2]!.answer('40.00')
+    void checkout.price()
+    expect(asked.map(({ payload }) => 'again' in payload)).toEqual([false, true, true, false])
   })
 
   it('drops the price that was on its way when something changed', async () => {
@@ -133,15 +146,44 @@ describe('a checkout', () => {
 
   it('says why it refuses, and may be submitted again after a refusal of the server', async () => {
     let fault = '请选择收货地址'
-    const { checkout, create, open } = await openPriced('20.00', { fault: () => fault })
+    const { checkout, asked, create, open } = await openPriced('20.00', { fault: () => fault })
     await checkout.submit()
     expect([create.mock.calls.length, phone.toasts()]).toEqual([0, [fault]])
     fault = ''
     create.mockRejectedValueOnce({ code: 0, msg: '库存不足' })
     await checkout.submit()
     expect([open.mock.calls.length, checkout.busy.value]).toEqual([0, false])
+    // What made the server refuse may have changed the price too.
+    expect(asked[1]!.payload.order_key).toBe('')
+    await asked[1]!.answer('21.00')
     await checkout.submit()
-    expect(open).toHaveBeenCalled()
+    expect([open.mock.calls.length, create.mock.calls[1]![0].order_key]).toEqual([1, 'key-2'])
+  })
+
+  it('warns of a second order when nobody knows whether there is a first', async () => {
+    const { checkout, create } = await openPriced()
+    create.mockRejectedValueOnce({ errMsg: 'request:fail timeout' })
+    await checkout.submit()
+    phone.answers.showModal = { confirm: false }
+    await checkout.submit()
+    expect([create.mock.calls.length, checkout.busy.value]).toEqual([1, false])
+    phone.answers.showModal = { confirm: true }
+    await checkout.submit()
+    // The name of the price is the same: a server that has the order can tell.
+    expect(create.mock.calls.map(([{ order_key }]) => order_key)).toEqual(['key-1', 'key-1'])
+  })
+
+  it('shows the order on top of the page to which the member has turned back meanwhile', async () => {
+    const { checkout, create } = await openPriced()
+    const answer = await create({ goods: '' })
+    create.mockImplementationOnce(async () => {
+      phone.pages.pop()
+      checkout.payment.value = undefined
+      return answer
+    })
+    phone.pages.push({ ...phone.pages[0]! })
+    await checkout.submit()
+    expect([phone.asked('redirectTo'), phone.asked('navigateTo')]).toMatchObject([[], [{ url: `${DETAIL}?order_id=12` }]])
   })
 
   it('goes home when the login has ended', async () => {
@@ -167,7 +209,7 @@ describe('a checkout', () => {
   it('checks all forms, sends them by SKU, and forgets them once the order is there', async () => {
     const form = (data: object) => ({ verify: vi.fn(() => true), getData: () => data, clearStorage: vi.fn() })
     const [order, engraving, none] = [form({ form_id: 1 }), form({ form_id: 2 }), form({})]
-    const { checkout, create } = await openPriced('20.00', { defaults: { goods: 'bowl', form_data: {} } })
+    const { checkout, asked, create } = await openPriced('20.00', { defaults: { goods: 'bowl', form_data: {} } })
     checkout.keepForm()(order)
     checkout.keepForm(101)(engraving)
     checkout.keepForm(102)(none)
@@ -177,6 +219,7 @@ describe('a checkout', () => {
     create.mockRejectedValueOnce({ code: 0 })
     await checkout.submit()
     expect(order.clearStorage).not.toHaveBeenCalled()
+    await asked[1]!.answer('20.00')
     await checkout.submit()
     expect(create.mock.calls[1]![0].form_data).toEqual({ order: { form_id: 1 }, goods: { 101: { form_id: 2 } } })
     expect([order, engraving].map(({ clearStorage }) => clearStorage.mock.calls.length)).toEqual([1, 1])

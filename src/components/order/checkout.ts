@@ -2,12 +2,13 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { translate } from '@/locale'
 import { createTicket } from '@/utils/async'
 import { deepCopy } from '@/utils/copy'
+import { getTopPage } from '@/utils/currentPage'
 import { filledRecord, readJson } from '@/utils/json'
 import { goToPage, withQuery } from '@/utils/navigation'
 import { getHomePath } from '@/utils/pageTable'
 import type { ApiResponse } from '@/utils/request'
 import { takeSelectedAddress } from '@/utils/selectAddress'
-import { showToast } from '@/utils/toast'
+import { askConfirm, showToast } from '@/utils/toast'
 import type { PlacedAddress } from './address'
 import { preOrderCheck } from './preOrderCheck'
 
@@ -83,12 +84,16 @@ export type Checkout<Payload extends OrderPayload = OrderPayload, Priced extends
 /** Quantities change in quick steps: the price waits for the last one. */
 const SOON_MS = 500
 
+/** What was handed over. Some of it comes from the server, which writes an empty record as an empty list. */
+const readHandover = (key: string) =>
+  Object.fromEntries(Object.entries(readJson<object>(uni.getStorageSync(key), {})).filter(([, value]) => !Array.isArray(value) || value.length))
+
 /**
  * A checkout without its screen: prices the order, creates it once, and hands it to the payment. What is created is
  * what is shown: while a price is on its way, or is out of date, nothing can be submitted.
  */
 export function createCheckout<Payload extends OrderPayload, Priced extends PricedOrder>(options: CheckoutOptions<Payload, Priced>) {
-  const payload = reactive({ ...deepCopy(options.defaults), ...readJson<object>(uni.getStorageSync(options.handover), {}) }) as Payload
+  const payload = reactive({ ...deepCopy(options.defaults), ...readHandover(options.handover) }) as Payload
   const priced = shallowRef<Priced>()
   /** "waiting" for the member's last change, "asking" the server, "fresh": what is shown is what would be created. */
   const state = ref<'stale' | 'waiting' | 'asking' | 'fresh'>('stale')
@@ -111,24 +116,30 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
 
   const pricings = createTicket()
   let timer: ReturnType<typeof setTimeout> | undefined
-  let onlyOnce: object = {}
+  /** Sent along until a price has come with it. */
+  let extras: object = {}
+  /** Requests on their way, also those that nobody waits for any more. */
+  let underway = 0
 
-  /** Prices the order as it stands. `extra` goes along with this request and no other. */
-  async function price(extra: object = {}) {
+  /** Prices the order as it stands. */
+  async function price() {
     if (created.value) return
     clearTimeout(timer)
     const isLatest = pricings.take()
     state.value = 'asking'
     failed.value = false
-    const request = { ...deepCopy(payload), ...onlyOnce, ...extra }
-    onlyOnce = {}
-    const answer = await options.calculate(request).then(({ data }) => data, () => undefined)
+    // The server may get to an earlier request last: its price must not end up under the name of this one.
+    if (underway && payload.order_key) payload.order_key = ''
+    underway++
+    const answer = await options.calculate({ ...deepCopy(payload), ...extras }).then(({ data }) => data, () => undefined)
+    underway--
     if (!isLatest() || created.value) return
     if (!answer) {
       state.value = 'stale'
       failed.value = !priced.value
       return
     }
+    extras = {}
     if (answer.order_key) payload.order_key = answer.order_key
     options.settle?.(answer)
     if (!isLatest()) return
@@ -136,12 +147,15 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     state.value = 'fresh'
   }
 
-  /** Prices once the member has stopped changing things; a price that is on its way knows nothing of them. */
+  /**
+   * Prices once the member has stopped changing things; a price that is on its way knows nothing of them.
+   * `extra` isn't part of the order: it goes along with this pricing only.
+   */
   function priceSoon(extra: object = {}) {
     pricings.take()
     clearTimeout(timer)
     state.value = 'waiting'
-    onlyOnce = { ...onlyOnce, ...extra }
+    extras = { ...extras, ...extra }
     timer = setTimeout(price, SOON_MS)
   }
 
@@ -165,6 +179,11 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     if (options.everyShow || !priced.value) return priceAnew()
   }
 
+  /** The page that was on top when the order was placed. */
+  let page: ReturnType<typeof getTopPage>
+  /** A creation was never answered: its order may exist all the same. */
+  let isDoubtful = false
+
   /** Places the order, or leads on to the payment of the one that was placed. */
   async function submit() {
     if (created.value) return pay(created.value)
@@ -177,8 +196,10 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     if (!allForms().every(form => form.verify())) return
 
     submitting.value = true
+    page = getTopPage()
     try {
       const wanted = JSON.stringify(payload)
+      if (isDoubtful && !(await askConfirm({ content: translate('checkout.askAgain') }))) return
       if (!(await preOrderCheck())) return
       // Something may have changed meanwhile; the next tap then places what is shown by that time.
       if (state.value !== 'fresh' || priced.value !== shown) return
@@ -194,9 +215,16 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
       else pay(data)
     } catch (failure) {
       if (created.value) return openOrder()
-      if ((failure as Partial<ApiResponse> | undefined)?.code !== 401) return
-      showToast(translate('checkout.loginExpired'))
-      goToPage({ url: getHomePath(), mode: 'reLaunch' })
+      const { code } = (failure ?? {}) as Partial<ApiResponse>
+      if (code === 401) {
+        showToast(translate('checkout.loginExpired'))
+        goToPage({ url: getHomePath(), mode: 'reLaunch' })
+      } else if (code === undefined) {
+        isDoubtful = true
+      } else {
+        // Stock, prices or the name of this one are no longer what they were.
+        void priceAnew()
+      }
     } finally {
       submitting.value = !!created.value
     }
@@ -213,9 +241,9 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     return { [key]: created.value?.[key] }
   }
 
-  /** The order is there: whatever happens from here on ends at it. */
+  /** The order is there: whatever happens from here on ends at it, also for a member who has turned back meanwhile. */
   function openOrder() {
-    goToPage({ url: options.page, param: orderQuery(), mode: 'redirectTo' })
+    goToPage({ url: options.page, param: orderQuery(), mode: getTopPage() === page ? 'redirectTo' : 'navigateTo' })
   }
 
   function pay({ trade_type, order_id }: CreatedOrder) {
