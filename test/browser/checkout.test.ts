@@ -52,8 +52,10 @@ test('an order to be collected names what is missing, one thing after another', 
   await expect(top(page).getByRole('button', { name: '蓝榆舍 滨江店' })).toBeVisible()
   await submit(page)
   await expect(page.getByText('支付订单')).toBeVisible()
-  const [{ body }] = await shop.log('shop/order_create/create') as [{ body: { delivery: object } }]
-  expect(body.delivery).toMatchObject({ take_store_id: 3, taker_name: '周一航', taker_mobile: '13912348802', buyer_ask_delivery_time: expect.stringContaining('14:00-15:00') })
+  const [created] = await shop.log('shop/order_create/create')
+  expect(created!.body).toMatchObject({
+    delivery: { take_store_id: 3, taker_name: '周一航', taker_mobile: '13912348802', buyer_ask_delivery_time: expect.stringContaining('14:00-15:00') },
+  })
 })
 
 test('a member without an address adds one on the way and comes back with it', async ({ page, shop, loginAs }) => {

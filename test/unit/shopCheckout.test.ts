@@ -110,6 +110,16 @@ describe('the shop\'s checkout', () => {
     expect(order.delivery.store.value?.store_id).toBe(3)
   })
 
+  it('goes to the chosen address, also after a look at another way', async () => {
+    const order = await openShop()
+    await settled(order)
+    await order.checkout.chooseAddress({ address_id: 2, delivery: 'express' })
+    await order.delivery.switchType('local_delivery')
+    expect(order.checkout.address.value?.id).toBe(1)
+    await order.delivery.switchType('express')
+    expect([order.checkout.address.value?.id, order.delivery.choice.take_address_id]).toEqual([2, 2])
+  })
+
   it('brings local deliveries at the first free time, until the member wants another', async () => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date(2025, 8, 15, 8, 30) })
     const order = await openShop()
@@ -123,6 +133,10 @@ describe('the shop\'s checkout', () => {
     await order.checkout.price()
     expect(order.delivery.choice).toMatchObject({ buyer_ask_delivery_time: '', local_delivery_type: 'now' })
     expect(order.delivery.time.value).toBe('立即配送')
+
+    vi.setSystemTime(new Date(2025, 8, 15, 23, 10))
+    await order.checkout.submit()
+    expect([await orderOf(), phone.toasts(), order.delivery.time.value]).toEqual([[], ['所选时间已过，请重新选择'], '2025-09-16 09:00-10:00'])
     vi.useRealTimers()
   })
 

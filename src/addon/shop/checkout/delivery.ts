@@ -1,12 +1,12 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { PlacedAddress } from '@/components/order/address'
-import type { Checkout, OrderPayload, PricedOrder } from '@/components/order/checkout'
+import type { Checkout, ChosenAddress, OrderPayload, PricedOrder } from '@/components/order/checkout'
 import { translate } from '@/locale'
 import { useMemberStore } from '@/stores/member'
 import { filledRecord } from '@/utils/json'
 import { isMobile } from '@/utils/mobile'
 import { createStoreList, type PickupStore } from './stores'
-import { AT_ONCE, offeredDays, timeOf, type DeliveryTimeRules } from './times'
+import { AT_ONCE, freeTimes, text, type DeliveryTimeRules } from './times'
 
 export interface DeliveryTab {
   key: string
@@ -54,9 +54,7 @@ export interface DeliveryOptions<Priced> {
 /** Name of the tab with which the checkout shall open. */
 const WANTED_KEY = 'distributionType'
 
-const text = (key: string) => translate(`shop.common.delivery.${key}`)
-
-export type Delivery = Omit<ReturnType<typeof createDelivery>, 'settle'>
+export type Delivery = Omit<ReturnType<typeof createDelivery>, 'settle' | 'setAddress'>
 
 /** How an order gets to its buyer: by which way, from which store, to whom and when. */
 export function createDelivery<Payload extends DeliveredPayload, Priced extends DeliveredOrder>(
@@ -79,7 +77,7 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
       tabs.value = Object.values(delivery_type_list).filter(({ key }) => !allowed || allowed.includes(key))
     }
     const wanted = takeWantedType()
-    if (wanted && wanted !== delivery_type) return void switchType(wanted)
+    if (wanted && wanted !== (choice.delivery_type || delivery_type)) return void switchType(wanted)
     if (!choice.delivery_type) {
       const isOffered = tabs.value.some(({ key }) => key === delivery_type)
       choice.delivery_type = (!isOffered && tabs.value[0]?.key) || delivery_type
@@ -97,12 +95,22 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
     return tabs.value.find(tab => tab.name === name)?.key
   }
 
+  /** Address and store of the ways that were looked at before: the way back leads to the same place. */
+  const places = new Map<string, Pick<DeliveryChoice, 'take_address_id' | 'take_store_id'>>()
+
   function switchType(key: string) {
-    if (key === choice.delivery_type) return
-    Object.assign(choice, { delivery_type: key, take_address_id: 0, take_store_id: chosenStores.get(key) ?? 0 })
+    const { delivery_type, take_address_id = 0, take_store_id = 0 } = choice
+    if (key === delivery_type) return
+    places.set(delivery_type, { take_address_id, take_store_id })
+    Object.assign(choice, { delivery_type: key, take_address_id: 0, take_store_id: 0, ...places.get(key) })
     chooseTime('')
     options.switched?.()
     return checkout.priceAnew()
+  }
+
+  function setAddress({ address_id, delivery }: ChosenAddress) {
+    choice.take_address_id = address_id
+    if (delivery) choice.delivery_type = delivery
   }
 
   // At a store the member collects the goods, unless they name somebody else.
@@ -120,8 +128,6 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
   watch(() => member.info, () => { if (choice.delivery_type === 'store') fillTaker() })
 
   const nearStores = createStoreList()
-  /** What the member has picked, for each way that has a store. */
-  const chosenStores = new Map<string, number | string>()
 
   /** An order to be collected has the store that is shown; when there is none yet, the nearest. */
   function settleStore(shown?: PickupStore) {
@@ -138,7 +144,6 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
   }
 
   function chooseStore({ store_id }: PickupStore) {
-    chosenStores.set(choice.delivery_type, store_id)
     choice.take_store_id = store_id
     return checkout.price()
   }
@@ -160,13 +165,18 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
   /** Keeps the chosen time while it is free. A delivery takes the first free one; when to collect is up to the member. */
   function settleTime(given?: DeliveryTimeRules) {
     rules.value = given
-    const free = given ? offeredDays(given).flatMap(day => day.slots.map(slot => timeOf(day, slot))) : []
+    const free = given ? freeTimes(given) : []
     if (!free.includes(time.value)) chooseTime((choice.delivery_type === 'local_delivery' && free[0]) || '')
   }
 
   /** What is missing or wrong, in words; nothing when the order can be placed. */
   function fault(): string | undefined {
     const type = choice.delivery_type
+    // The page may have stood open for long.
+    if (rules.value && time.value && !freeTimes(rules.value).includes(time.value)) {
+      settleTime(rules.value)
+      return text('pastTime')
+    }
     if (isReal.value) {
       if (!tabs.value.length) return text('none')
       if (type !== 'store' && !checkout.address.value) return translate('checkout.noAddress')
@@ -185,6 +195,6 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
     choice, tabs, isReal, store, rules, time,
     takerName: takerField('taker_name'),
     takerMobile: takerField('taker_mobile'),
-    settle, switchType, stores, chooseStore, chooseTime, fault,
+    settle, setAddress, switchType, stores, chooseStore, chooseTime, fault,
   }
 }

@@ -1,3 +1,4 @@
+import { translate } from '@/locale'
 import { readJson } from '@/utils/json'
 
 /** When a store hands goods out, or brings them. */
@@ -24,15 +25,19 @@ export interface DeliveryDay {
   slots: string[]
 }
 
+/** Texts about delivery, on whatever page. */
+export const text = (key: string, params?: Record<string, string | number>) => translate(`shop.common.delivery.${key}`, params)
+
 const two = (number: number) => String(number).padStart(2, '0')
 const clock = (minutes: number) => `${two(Math.floor(minutes / 60))}:${two(minutes % 60)}`
 const dateOf = (day: Date) => `${day.getFullYear()}-${two(day.getMonth() + 1)}-${two(day.getDate())}`
 const dayFrom = (now: Date, days: number) => new Date(now.getFullYear(), now.getMonth(), now.getDate() + days)
 
 function nameOf(date: string, now: Date): string {
-  const [year, month, day] = date.split('-').map(Number)
-  const near = ['今天', '明天'].find((_, days) => dateOf(dayFrom(now, days)) === date)
-  return `${month}月${day}日 ${near ?? `周${'日一二三四五六'[new Date(year!, month! - 1, day).getDay()]}`}`
+  const [year = 0, month = 0, day = 0] = date.split('-').map(Number)
+  const near = ['today', 'tomorrow'].find((_, days) => dateOf(dayFrom(now, days)) === date)
+  const name = near ? text(near) : text('weekdays').split(' ')[new Date(year, month - 1, day).getDay()] ?? ''
+  return text('date', { month, day, name })
 }
 
 function readOpening(times: DeliveryTimeRules['trade_time_json']) {
@@ -63,11 +68,16 @@ export function offeredDays(rules: DeliveryTimeRules, now = new Date()): Deliver
   })
 }
 
+/** All times that can be chosen now, as the order carries them. */
+export const freeTimes = (rules: DeliveryTimeRules) => offeredDays(rules).flatMap(day => day.slots.map(slot => timeOf(day, slot)))
+
 /** The time as the order carries it: "2025-09-16 14:00-15:00", or "立即配送". */
 export const timeOf = ({ date }: DeliveryDay, slot: string) => (slot === AT_ONCE ? AT_ONCE : `${date} ${slot}`)
+
+export const slotText = (slot: string) => (slot === AT_ONCE ? text('atOnce') : slot)
 
 /** The same for the member: "9月16日 明天 14:00-15:00". */
 export function timeText(time: string, now = new Date()): string {
   const [date = '', slot] = time.split(' ')
-  return slot ? `${nameOf(date, now)} ${slot}` : time
+  return slot ? `${nameOf(date, now)} ${slot}` : slotText(time)
 }

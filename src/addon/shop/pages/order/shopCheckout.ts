@@ -20,7 +20,7 @@ export interface OrderCreatePayload extends DeliveredPayload {
   discount: { coupon_id?: number | string }
   invoice: { header_name?: string }
   /** Which activity's price the goods were chosen at. */
-  extend_data: { activity_type?: string } | []
+  extend_data: { activity_type?: string } | null
   impulse_buy_goods?: ImpulseBuy[]
   /** Where the member is. */
   position?: AddressInfo
@@ -94,10 +94,7 @@ export function createShopCheckout() {
     create: order => apiClient.post<CreatedOrder>('shop/order_create/create', { ...order, position }),
     money: ({ basic }) => basic.order_money,
     address: ({ delivery }) => delivery.take_address,
-    setAddress: ({ delivery }, { address_id, delivery: type }) => {
-      delivery.take_address_id = address_id
-      if (type) delivery.delivery_type = type
-    },
+    setAddress: (_, chosen) => delivery.setAddress(chosen),
     fault: (): string | undefined => delivery.fault(),
     settle: order => delivery.settle(order),
     everyShow: true,
@@ -160,6 +157,6 @@ export function createShopCheckout() {
     gifts: computed(() => Object.entries(priced.value?.gift_goods ?? {}).map(([key, gift]) => ({ key, ...gift }))),
     /** Add-on goods don't go with the price of an activity. */
     offersMore: computed(() => system.siteAddons.includes('shop_impulse_buy')
-      && ['', 'discount'].includes((payload.extend_data as { activity_type?: string } | null)?.activity_type ?? '')),
+      && ['', 'discount'].includes(payload.extend_data?.activity_type ?? '')),
   }
 }
