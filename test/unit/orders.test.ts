@@ -143,10 +143,12 @@ describe('what a row tells', () => {
   it('has a price whatever marks it carries', () => {
     const row = { price: '69.00', goods_money: '177.90' } as ShopOrderGoods
     expect([null, {}, { is_newcomer: 1 }, { is_impulse_buy: 1 }].map(extend => rowPrice({ ...row, extend }))).toEqual(['69.00', '69.00', '69.00', '177.90'])
+    const extend = { is_newcomer: 1, newcomer_price: '39.90' }
+    expect([1, 2].map(num => rowPrice({ ...row, num, extend }))).toEqual(['39.90', '69.00'])
   })
 
   it('tells the newcomer price apart from that of the other pieces', () => {
-    const text = (num: number, newcomer_price = 39.9) => newcomerText({ num, unit: '箱', price: '69.00', newcomer_price })
+    const text = (num: number, newcomer_price = 39.9) => newcomerText({ num, unit: '箱', price: '69.00', is_newcomer: 1, newcomer_price })
     expect([text(1), text(2), text(3), text(3, 69)]).toEqual(['', '第1箱，￥39.90/箱；第2箱，￥69.00/箱', '第1箱，￥39.90/箱；第2~3箱，￥69.00/箱', ''])
   })
 

@@ -11,19 +11,26 @@ export function pointsText(point: Money, money: Money): string {
   return Number(money) ? `${points}+${formatMoney(money)}${translate('orders.yuan')}` : points
 }
 
-/** The price that a goods row tells: of one piece, or of all of them for what was added at the checkout. */
-export const rowPrice = (row: ShopOrderGoods) => (row.extend?.is_impulse_buy ? row.goods_money : row.price)
-
-interface NewcomerRow {
+interface PricedRow {
   num: number | string
   unit?: string
   price: Money
+  /** The first piece costs `newcomer_price`. */
+  is_newcomer?: number
   newcomer_price?: Money
 }
 
+/** What one piece costs: for a newcomer who takes a single one, the price made for them. */
+export const piecePrice = ({ num, price, is_newcomer, newcomer_price }: PricedRow): Money =>
+  (is_newcomer && Number(num) === 1 && Number(newcomer_price) ? newcomer_price : price)
+
+/** The price that a goods row tells: of one piece, or of all of them for what was added at the checkout. */
+export const rowPrice = (row: ShopOrderGoods): Money =>
+  (row.extend?.is_impulse_buy ? row.goods_money : piecePrice({ ...row, ...row.extend }))
+
 /** How the pieces of a row are priced: only the first one has the newcomer price. Empty where that tells nothing. */
-export function newcomerText({ num, unit = '', price, newcomer_price }: NewcomerRow): string {
-  if (!Number(newcomer_price) || Number(newcomer_price) === Number(price) || Number(num) < 2) return ''
+export function newcomerText({ num, unit = '', price, is_newcomer, newcomer_price }: PricedRow): string {
+  if (!is_newcomer || !Number(newcomer_price) || Number(newcomer_price) === Number(price) || Number(num) < 2) return ''
   const others = Number(num) === 2 ? '2' : `2~${num}`
   return translate('orders.newcomer', { unit, first: formatMoney(newcomer_price), others, price: formatMoney(price) })
 }
@@ -50,7 +57,7 @@ export function outsideCourier(order: ShopOrder): ShopOrderDelivery | undefined 
 /** The goods row whose codes a store checks: the only one of a virtual order that has been sent. */
 export function verifiedRow(order: ShopOrder): ShopOrderGoods | undefined {
   const [row, ...others] = order.order_goods
-  const isVerified = row?.is_verify === 1 && row.goods_type === 'virtual' && row.delivery_status === 'delivery_finish'
+  const isVerified = Number(row?.is_verify) === 1 && row?.goods_type === 'virtual' && row.delivery_status === 'delivery_finish'
   return isVerified && !others.length && String(order.status) === '3' ? row : undefined
 }
 
