@@ -1,7 +1,7 @@
 import { onLoad, onShow } from '@dcloudio/uni-app'
 import { nextTick, watch } from 'vue'
-import { useMemberStore } from '@/stores/member'
 import { getCurrentPage, getToken, type LoadQuery } from '@/utils/currentPage'
+import { takeIdentity } from '@/utils/identity'
 import { setLoginBack } from '@/utils/loginBack'
 import { goBack, type PageParam } from '@/utils/navigation'
 
@@ -10,12 +10,13 @@ import { goBack, type PageParam } from '@/utils/navigation'
  * `param`: what the page opens with again, for a login that ended while it was in use.
  */
 export function useMemberPage(open: (query: LoadQuery) => void, param = (): PageParam => getCurrentPage().params) {
-  const member = useMemberStore()
+  const memberId = () => takeIdentity().memberId
   let query: LoadQuery = {}
-  let owner: number | string | undefined
+  let owner = ''
   let asked = false
 
-  watch(() => member.info?.member_id, (id) => { owner ??= id }, { immediate: true })
+  // The member record may come later than the page.
+  watch(memberId, (id) => { owner ||= id }, { immediate: true })
 
   onLoad((options = {}) => {
     query = options as LoadQuery
@@ -24,7 +25,7 @@ export function useMemberPage(open: (query: LoadQuery) => void, param = (): Page
 
   onShow(() => {
     if (getToken()) {
-      const id = member.info?.member_id ?? owner
+      const id = memberId() || owner
       // Somebody else has logged in on a page above: what stands here isn't theirs.
       if (id !== owner) nextTick(() => open(query))
       owner = id
