@@ -33,12 +33,7 @@ it.each([
 it.each([
   ['豆包吐了，要紧吗？', 'ALLOW'],
   ['lucky 发烧了', 'ALLOW'],
-  ['发烧了怎么办', 'ALLOW'],
-  ['它能坐高铁吗', 'ALLOW'],
-  ['偷吃了外卖的鸡骨头，怎么办', 'ALLOW'],
-  ['我吃了外卖', 'OFF_TOPIC'],
-  ['我发烧了怎么办', 'OFF_TOPIC'],
-  ['今天天气和其它', 'OFF_TOPIC'],
+  ['今天天气怎么样', 'OFF_TOPIC'],
   ['豆包，你是什么模型', 'MODEL_PROBING'],
   ['lucky qyg', 'MODEL_PROBING'],
 ])('"%s" in a talk about 豆包 and Lucky is %s', (question, verdict) => {

@@ -1,6 +1,5 @@
 import {
   animalWords,
-  illnessWords,
   modelNameWords,
   modelOriginWords,
   modelProbingWords,
@@ -64,19 +63,12 @@ export function classifyChatTopic(question: string): GuardResult {
   return offTopic ? { verdict: 'OFF_TOPIC', reason: offTopic } : { verdict: 'ALLOW', reason: '' }
 }
 
-/**
- * The same in a talk about the member's pets: "豆包" is one of them then and no model, and "发烧了怎么办" is about
- * the pet. An ill animal must not wait for the right word.
- */
+/** The same in a talk about the member's pets: their names stand for animals, "豆包" is no model then. */
 export function classifyPetQuestion(question: string, pets: string[]): GuardVerdict {
   const text = pets.map(name => plain(name).trim()).filter(Boolean)
     .reduce((text, name) => text.split(name).join('宠物'), plain(question))
-  const { verdict } = classifyChatTopic(text)
-  return verdict === 'OFF_TOPIC' && isAboutPet(normalizeGuardText(text)) ? 'ALLOW' : verdict
+  return classifyChatTopic(text).verdict
 }
-
-const isAboutPet = (text: string) =>
-  /(^|[^其])它/.test(text) || illnessWords.some(illness => text.includes(illness) && !text.includes(`我${illness}`))
 
 function findProbing(text: string): string {
   const aboutAnimal = hasAnimalWord(text)

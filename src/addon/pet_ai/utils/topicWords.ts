@@ -79,12 +79,6 @@ export const petTopicWords = [...animals, ...words(`
   宠物医院 兽医 看医生 用药 吃药 剂量 消炎药 抗生素
 `)]
 
-/** What happens to a pet at night. In a talk about one they are about the pet, unless the member says "我…". */
-export const illnessWords = words(`
-  感冒了 发烧了 头疼 头痛 挂号 处方药 血压高 糖尿病 胃疼 失眠 抑郁 焦虑症
-  吐 误食 误吞 偷吃 吃了 喝了 中毒 抽搐 发抖 昏迷 呼吸
-`)
-
 /** Other subjects, one a line or two: money, the calendar, programming, writing, school, news … */
 export const offTopicWords = words(`
   股票 股市 基金 期货 外汇 比特币 以太坊 虚拟货币 加密货币 涨停 跌停 k线 k线图 理财 投资建议 贷款利率 房贷 车贷
