@@ -48,6 +48,26 @@ test('what doesn\'t exist or is sold out can\'t be bought', async ({ page, shop,
   expect(await shop.log('shop/cart')).not.toContainEqual(expect.objectContaining({ method: 'POST' }))
 })
 
+test('a typed quantity is bought as shown, and one that is cut to the limit is seen first', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=1')
+  await top(page).getByText('立即购买').click()
+  const field = sheet(page).locator('input')
+  const confirm = sheet(page).getByText('确定')
+  await field.fill('50')
+  await confirm.click()
+  await expect(page.getByText('该商品每人限购5件')).toBeVisible()
+  await expect(field).toHaveValue('5')
+  expect(await page.evaluate(() => localStorage.orderCreateData)).toBeUndefined()
+
+  // As long as anybody needs to see it.
+  await page.waitForTimeout(300)
+  await field.fill('')
+  await field.pressSequentially('04')
+  await confirm.click()
+  await expect.poll(() => page.evaluate(() => localStorage.orderCreateData ?? '')).toContain('"num":4')
+})
+
 test('a guest who confirms logs in and is back at this goods', async ({ page }) => {
   await page.goto('/addon/shop/pages/goods/detail?goods_id=7&type=nd')
   await top(page).getByText('加入购物车').click()

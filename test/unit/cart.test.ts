@@ -1,6 +1,9 @@
 import { describe, expect, it, vi } from 'vitest'
+import { cartApi } from '@/addon/shop/cart'
+import { watchCart } from '@/addon/shop/cartWatch'
 import { useCartStore } from '@/addon/shop/stores/cart'
 import { useMemberStore } from '@/stores/member'
+import { useSystemStore } from '@/stores/system'
 import { phone, shop } from './support/phone'
 
 const dogFood = { goods_id: 1, sku_id: 102 }
@@ -84,6 +87,16 @@ describe('the cart', () => {
     await cart.getList()
     await Promise.all([written, read])
     expect([cart.cartList, cart.totalNum, cart.isRepeat]).toEqual([{}, 0, false])
+  })
+
+  it('is read again when the member leaves the shop, which may have sold it all', async () => {
+    const cart = await openCart()
+    const system = useSystemStore()
+    system.currRoute = 'addon/shop/pages/order/payment'
+    watchCart()
+    await cartApi.deleteCart([1, 2])
+    system.currRoute = 'app/pages/pay/result'
+    await vi.waitFor(() => expect(cart.totalNum).toBe(0))
   })
 
   it('removes rows while a quantity is being written, which stays guarded', async () => {

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { describe, expect, it } from 'vitest'
+import { type OfferedGoods, shopOffer } from '@/addon/shop/components/shopOffer'
 import { useSkuChoice } from '@/components/sku/choice'
 import type { SkuOffer, SkuOption } from '@/components/sku/offer'
 
@@ -74,4 +75,15 @@ describe('choosing a SKU', () => {
     late.value = { specs: [], skus: [sku(1, '', 1, { min: 2 })], first: 1 }
     expect(choice.getFault()).toBe('sku.overStock')
   })
+})
+
+it('the shop offers a newcomer\'s price for buying at once, but not for the cart, and never fewer pieces than it sells', () => {
+  const goods: OfferedGoods = {
+    sku_id: 1, type: 'newcomer_discount', goods: { goods_id: 1, goods_name: '罐头', min_buy: 3 },
+    skuList: [{ sku_id: 1, stock: 2, price: '39.90', sale_price: '39.90', show_price: '9.90' }],
+  }
+  expect((['', 'buy_now', 'cart'] as const).map(purpose => shopOffer(goods, purpose).skus[0]!.price)).toEqual(['9.90', '9.90', '39.90'])
+  const choice = useSkuChoice(() => shopOffer(goods))
+  choice.reset()
+  expect(choice.getFault()).toBe('sku.overStock')
 })

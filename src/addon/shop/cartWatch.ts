@@ -4,15 +4,17 @@ import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'
 import { useCartStore } from './stores/cart'
 
-/** Keeps the app's idea of the cart fresh: read with every login and every page of the shop; its count stands on the bottom bar. */
+const isShop = (route?: string) => !!route?.startsWith('addon/shop/')
+
+/** Keeps the app's idea of the cart fresh: read with every login and around every page of the shop, whose checkout empties it; its count stands on the bottom bar. */
 export function watchCart() {
   const cart = useCartStore()
   const member = useMemberStore()
   const system = useSystemStore()
   let reader = ''
 
-  watch([() => member.token, () => system.currRoute], ([token, route]) => {
-    if (token === reader && !route.startsWith('addon/shop/')) return
+  watch([() => member.token, () => system.currRoute], ([token, route], [, former]) => {
+    if (token === reader && !isShop(route) && !isShop(former)) return
     reader = token
     void cart.getList()
   })

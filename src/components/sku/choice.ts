@@ -51,7 +51,7 @@ export function useSkuChoice(offer: () => SkuOffer | undefined) {
     /** Back to the SKU that the page shows. */
     reset(keepNum = false) {
       begin()
-      if (!keepNum) num.value = min.value
+      allow(keepNum ? num.value : min.value)
     },
 
     /** Why this number can't be bought, as the key of a text; empty when it can. */
