@@ -173,6 +173,19 @@ describe('a checkout', () => {
     expect(create.mock.calls.map(([{ order_key }]) => order_key)).toEqual(['key-1', 'key-1'])
   })
 
+  it('keeps showing what is being ordered, and prices what was changed meanwhile when that fails', async () => {
+    const { checkout, create, asked } = await openPriced()
+    create.mockImplementationOnce(async () => {
+      void checkout.price()
+      throw { errMsg: 'request:fail timeout' }
+    })
+    await checkout.submit()
+    expect(asked).toHaveLength(1)
+    void checkout.submit()
+    await asked[1]!.answer('25.00')
+    expect([create.mock.calls.length, checkout.money.value]).toEqual([1, '25.00'])
+  })
+
   it('shows the order on top of the page to which the member has turned back meanwhile', async () => {
     const { checkout, create } = await openPriced()
     const answer = await create({ goods: '' })

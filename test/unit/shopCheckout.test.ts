@@ -40,6 +40,16 @@ describe('the shop\'s checkout', () => {
     expect(shop.log('shop/order_create/coupon')).toHaveLength(1)
   })
 
+  it('isn\'t placed before it is known whether a coupon makes it cheaper', async () => {
+    shop.trouble({ path: 'shop/order_create/coupon', late: 60 })
+    const order = await openShop()
+    await vi.waitFor(() => expect(order.checkout.money.value).toBe('265.80'))
+    await order.checkout.submit()
+    await vi.waitFor(() => expect(order.checkout.money.value).toBe('245.80'))
+    await order.checkout.submit()
+    expect(await orderOf()).toMatchObject([{ discount: { coupon_id: 1 } }])
+  })
+
   it('creates what it shows while answers overtake each other', async () => {
     shop.trouble({ path: PRICE, late: 60, times: 1 }, { path: 'shop/order_create/coupon', late: 20 }, { path: PRICE, late: 5, times: 1 }, { path: PRICE, late: 40, times: 1 })
     const order = await openShop()

@@ -100,6 +100,8 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   /** No price ever came: there is nothing to show. */
   const failed = ref(false)
   const submitting = ref(false)
+  /** What is sent now is what is shown, until the server has answered. */
+  let isCreating = false
   const created = shallowRef<CreatedOrder>()
   const choosingAddress = ref(false)
   const payment = ref<Payment>()
@@ -125,6 +127,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   async function price() {
     if (created.value) return
     clearTimeout(timer)
+    if (isCreating) return void (state.value = 'stale')
     const isLatest = pricings.take()
     state.value = 'asking'
     failed.value = false
@@ -165,6 +168,16 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     return price()
   }
 
+  /** Answers that may still change the order by themselves. */
+  const awaited = ref(0)
+  const unsettled = computed(() => awaited.value > 0 || state.value === 'waiting' || state.value === 'asking')
+
+  /** Lets nothing be submitted before this is through. */
+  function waitFor(work: Promise<unknown>) {
+    awaited.value++
+    void work.finally(() => { awaited.value-- })
+  }
+
   function chooseAddress(address: ChosenAddress) {
     choosingAddress.value = false
     options.setAddress?.(payload, address)
@@ -187,7 +200,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   /** Places the order, or leads on to the payment of the one that was placed. */
   async function submit() {
     if (created.value) return pay(created.value)
-    if (submitting.value || state.value === 'asking') return
+    if (submitting.value || unsettled.value) return
     // The member has to see the new price first.
     if (state.value !== 'fresh' || !priced.value) return price()
     const shown = priced.value
@@ -207,6 +220,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
         state.value = 'stale'
         return
       }
+      isCreating = true
       const { data } = await options.create({ ...deepCopy(payload), ...(payload.form_data && { form_data: filledForms(shown) }) })
       created.value = data
       clearTimeout(timer)
@@ -215,6 +229,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
       else pay(data)
     } catch (failure) {
       if (created.value) return openOrder()
+      isCreating = false
       const { code } = (failure ?? {}) as Partial<ApiResponse>
       if (code === 401) {
         showToast(translate('checkout.loginExpired'))
@@ -230,11 +245,15 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     }
   }
 
-  const filledForms = ({ form_id }: Priced) => ({
-    ...(form_id && { form_id }),
-    order: orderForm?.getData() ?? {},
-    goods: Object.fromEntries([...goodsForms].map(([sku, form]) => [sku, form.getData()]).filter(([, data]) => Object.keys(data).length)),
-  })
+  /** A form that nobody can fill in now isn't named either. */
+  function filledForms({ form_id }: Priced) {
+    const order = filledRecord(orderForm?.getData())
+    return {
+      ...(order && { form_id }),
+      order: order ?? {},
+      goods: Object.fromEntries([...goodsForms].map(([sku, form]) => [sku, form.getData()]).filter(([, data]) => Object.keys(data).length)),
+    }
+  }
 
   const orderQuery = () => {
     const key = options.pageKey ?? 'order_id'
@@ -256,9 +275,9 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     /** From the tap to the payment. */
     busy: computed(() => submitting.value && !payment.value?.payInfo),
     /** Nothing can be submitted now. */
-    unsettled: computed(() => state.value === 'waiting' || state.value === 'asking'),
+    unsettled,
     address: computed(() => filledRecord(priced.value && options.address?.(priced.value))),
     money: computed(() => priced.value && options.money(priced.value)),
-    price, priceSoon, priceAnew, chooseAddress, show, submit, openOrder,
+    price, priceSoon, priceAnew, waitFor, chooseAddress, show, submit, openOrder,
   }
 }

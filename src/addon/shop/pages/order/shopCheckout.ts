@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { createCheckout, type Checkout, type CreatedOrder } from '@/components/order/checkout'
 import { useSystemStore, type AddressInfo } from '@/stores/system'
-import { createTicket } from '@/utils/async'
+import { createTicket, withDeadline } from '@/utils/async'
 import { filledRecord } from '@/utils/json'
 import { apiClient } from '@/utils/request'
 import type { ManjianPromotion } from '../../cart'
@@ -77,6 +77,9 @@ const defaults: OrderCreatePayload = {
   form_data: {},
 }
 
+/** For so long an order waits for a coupon that makes it cheaper. */
+const COUPON_MS = 3000
+
 const goodsOf = ({ goods_data }: OrderCalculateResult): PricedGoods[] => Object.values(goods_data ?? {})
 
 /** The checkout of the shop: what was chosen in the cart or on a goods page, with coupons and goods on top. */
@@ -126,7 +129,9 @@ export function createShopCheckout() {
     const { order_key } = payload
     if (!order_key || usableCoupons.value.length) return
     const isLatest = reads.take()
-    const reply = await apiClient.get<OrderCouponOption[] | null>('shop/order_create/coupon', { order_key }).catch(() => undefined)
+    const asked = apiClient.get<OrderCouponOption[] | null>('shop/order_create/coupon', { order_key }).catch(() => undefined)
+    checkout.waitFor(withDeadline(asked, COUPON_MS, undefined))
+    const reply = await asked
     if (!reply || !isLatest()) return
     coupons.value = Object.values(reply.data ?? [])
     if (usableCoupons.value[0]) void useCoupon(usableCoupons.value[0])
