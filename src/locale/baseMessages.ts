@@ -206,6 +206,7 @@ export const zhHansBaseMessages = {
     perOrder: '每单限购{n}{unit}',
     perMember: '每人限购{n}{unit}',
     from: '{n}{unit}起购',
+    newcomerOnce: '新人价限1{unit}',
   },
   goods: {
     notFound: '找不到该商品',
@@ -485,6 +486,7 @@ export const enBaseMessages = {
     perOrder: '{n} {unit} an order',
     perMember: '{n} {unit} a member',
     from: 'from {n} {unit} on',
+    newcomerOnce: 'newcomer price for 1 {unit}',
   },
   goods: {
     notFound: 'This item can\'t be found',

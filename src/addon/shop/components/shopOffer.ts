@@ -12,6 +12,8 @@ export type SkuPurpose = 'cart' | 'buy_now' | ''
 export function shopOffer({ goods, skuList, spec = [], sku_id, type }: OfferedGoods, purpose: SkuPurpose = ''): SkuOffer {
   const { unit = '件' } = goods
   const notes = limitNotes(goods, unit)
+  // The price of an activity is only had by buying at once: the cart knows nothing of it.
+  const usual = purpose === 'cart' && !!type
   return {
     specs: spec,
     first: sku_id,
@@ -22,12 +24,11 @@ export function shopOffer({ goods, skuList, spec = [], sku_id, type }: OfferedGo
       id: sku.sku_id,
       spec: sku.sku_spec_format ?? '',
       image: sku.sku_image,
-      // The price of an activity is only had by buying at once: the cart knows nothing of it.
-      price: (purpose === 'cart' && type ? sku.sale_price : sku.show_price) ?? sku.price ?? 0,
+      price: (usual ? sku.sale_price : sku.show_price) ?? sku.price ?? 0,
       stock: Number(sku.stock) || 0,
       max: quantityLimits(goods, sku.stock).max,
       min: Math.max(1, Number(goods.min_buy) || 1),
-      notes,
+      notes: !usual && sku.show_type === 'newcomer_price' ? [...notes, translate('sku.newcomerOnce', { unit })] : notes,
       limitText: (end, num) => limitText(end, goods, sku.stock, num),
     })),
   }
