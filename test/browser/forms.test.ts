@@ -139,3 +139,23 @@ test('a guest who wants to add a picture logs in and finds what was written', as
   await expect(name).toHaveValue('周一航')
   await expect(page.getByRole('dialog', { name: '领养信息保护' })).toBeHidden()
 })
+
+test('a day is taken only when its wheel has come to rest', async ({ page, context, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/app/pages/index/diy_form?form_id=2')
+  const day = page.locator('.form-field').filter({ hasText: '预约日期' })
+  await day.click()
+  const sheet = page.getByRole('dialog')
+  const years = sheet.locator('uni-picker-view-column').first()
+  await expect(years).toBeInViewport({ ratio: 1 })
+  const { x, y, width, height } = (await years.boundingBox())!
+  const finger = await context.newCDPSession(page)
+  for (const [type, up] of [['touchStart', 0], ['touchMove', 30], ['touchMove', 60], ['touchMove', 90]] as const) {
+    await finger.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + width / 2, y: y + height / 2 - up }] })
+    await page.waitForTimeout(15)
+  }
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await sheet.getByText('确定').click()
+  await expect(day).toContainText(/\d{4}-\d\d-\d\d/)
+  await expect(day).not.toContainText(String(new Date().getFullYear()))
+})
