@@ -4,15 +4,15 @@ import { type FormEntries, getDiyForm } from '@/app/api'
 import { createForm, formKey, isOffered } from '@/components/form/form'
 import { keepEntries } from '@/components/form/keptEntries'
 import { createBusy } from '@/utils/async'
-import { getCurrentPage, getToken, type LoadQuery } from '@/utils/currentPage'
+import { getToken, getTopPage, type LoadQuery } from '@/utils/currentPage'
 import type { DiyPageData } from '@/utils/diyPage'
 import { setLoginBack } from '@/utils/loginBack'
 import { pageStyle, readDesign } from './useDiy'
 
 interface DiyFormOptions {
   needLogin?: boolean
-  /** Under which name the phone keeps the entries; without one only the server does. */
-  storageName?: (query: LoadQuery) => string
+  /** Under which name the phone keeps the entries until they are sent. */
+  storageName: (query: LoadQuery) => string
   /** Sends the checked entries and leads on. */
   send: (entries: FormEntries, query: LoadQuery) => Promise<unknown>
 }
@@ -24,13 +24,15 @@ export function useDiyForm({ needLogin = false, storageName, send }: DiyFormOpti
   const sent = ref(false)
   /** Also while the page is being left: what was sent isn't sent again. */
   const busy = computed(() => sending.value || sent.value)
-  provide(formKey, { form, submit, busy: () => busy.value })
+  provide(formKey, { form, askLogin: () => setLoginBack(), submit, busy: () => busy.value })
 
   const data = shallowReactive<DiyPageData>({ pageMode: 'diy', title: '', global: {}, value: [] })
   const requestData = reactive({ status: 0, error: [] as { title?: string; type?: string; desc?: string }[], share: '' })
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
   const query = ref<LoadQuery>({})
-  const entries = keepEntries(form, () => storageName?.(query.value))
+  let page: ReturnType<typeof getTopPage>
+  // What a member has filled in waits on the phone until they are back.
+  const entries = keepEntries(form, () => storageName(query.value), () => { if (page === getTopPage()) setLoginBack() })
   let loaded: ((query: LoadQuery) => unknown) | undefined
 
   async function load() {
@@ -43,9 +45,9 @@ export function useDiyForm({ needLogin = false, storageName, send }: DiyFormOpti
       if (isOffered(design)) {
         Object.assign(data, readDesign(design))
         form.ask(data.value)
-        entries.restore()
       }
       await loaded?.(query.value)
+      entries.restore()
       state.value = 'ready'
     } catch {
       state.value = 'failed'
@@ -55,11 +57,8 @@ export function useDiyForm({ needLogin = false, storageName, send }: DiyFormOpti
   /** Checks the form first, so that a guest logs in once and for something that can be sent. */
   async function submit() {
     if (busy.value || !form.check()) return
-    entries.keep()
-    if (!getToken()) {
-      const { path, params } = getCurrentPage()
-      return setLoginBack({ url: path, param: params })
-    }
+    entries.approve()
+    if (!getToken()) return setLoginBack()
     await run(() => send({ form_id: query.value.form_id!, formField: form.rows() }, query.value)).then(
       () => {
         sent.value = true
@@ -81,12 +80,14 @@ export function useDiyForm({ needLogin = false, storageName, send }: DiyFormOpti
     pageStyle: () => pageStyle(data.global),
     /** Puts stored values into the form. */
     fill: form.fill,
+    clearStorage: entries.clear,
 
     /** The callback runs once the form is there, and before it is shown; if it fails, the page has failed to load. */
     onLoad: (callback?: (query: LoadQuery) => unknown) => {
       loaded = callback
       onLoad((options) => {
         query.value = { ...options }
+        page = getTopPage()
         void load()
       })
     },

@@ -78,6 +78,8 @@ export const useMemberStore = defineStore('member', () => {
       identityVersion++
       info.value = null
       openRead = null
+      // It names whoever was logged in before.
+      uni.removeStorageSync('wap_member_id')
       forgetWechatIdentity()
     }
     token.value = newToken

@@ -1,6 +1,6 @@
 import { useSiteConfigStore } from '@/stores/siteConfig'
 import { useSystemStore } from '@/stores/system'
-import { getCurrentRoute, getPageStack, getToken, getTopPage } from './currentPage'
+import { getCurrentPage, getCurrentRoute, getPageStack, getToken, getTopPage } from './currentPage'
 import { readJson } from './json'
 import { goBack, goToPage, isLoginRoute, type PageParam } from './navigation'
 import { getDefaultHomePath, needsLogin } from './pageTable'
@@ -18,8 +18,14 @@ let leaving: { page?: object; since: number } | null = null
 /** Pages that have led to the login before: shown again to a guest, they have nothing to offer. */
 const askedFrom = new WeakSet<object>()
 
+/** The page on top, as it was opened. */
+function thisPage(): LoginBackTarget {
+  const { path, params } = getCurrentPage()
+  return { url: path, param: params }
+}
+
 /** Remembers where to return to and opens the login. However many ask at once, it opens once. */
-export function setLoginBack(target: LoginBackTarget) {
+export function setLoginBack(target = thisPage()) {
   if (isLeaving() || isLoginRoute(getCurrentRoute())) return
   const page = getTopPage()
   leaving = { page, since: Date.now() }

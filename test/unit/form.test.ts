@@ -11,10 +11,11 @@ const NAME = 'diyFormStorageByGoodsDetail_2001'
 /** The engraving form of a goods, as a SKU sheet or a checkout holds it. */
 function openBlock(given: FormBlockProps = {}) {
   const props = reactive<FormBlockProps>({ form_id: 3, relate_id: 2001, storage_name: NAME, ...given })
-  const { page: block, close } = openPage(() => useFormBlock(props))
+  const { page: block, fire, close } = openPage(() => useFormBlock(props))
   return {
     block,
     props,
+    fire,
     close,
     ready: () => vi.waitFor(() => expect(block.state.value).not.toBe('loading')),
     type: (text: string) => block.form.type(block.form.fields.value[0]!, text),
@@ -112,6 +113,48 @@ describe('entries on the phone', () => {
     expect((await opened({ storage_name: 'diyFormStorageByGoodsDetail_2002' })).typed()).toBe('豆豆')
   })
 
+  it('of each SKU in the cart outlast a look at the others', async () => {
+    const choose = async (sheet: Awaited<ReturnType<typeof opened>>, sku: number) => {
+      sheet.props.storage_name = `diyFormStorageByGoodsDetail_${sku}`
+      await nextTick()
+      return sheet.typed()
+    }
+    for (const [sku, text] of [[2001, '豆豆'], [2002, '年糕']] as const) {
+      const sheet = await opened({ storage_name: `diyFormStorageByGoodsDetail_${sku}` })
+      sheet.type(text)
+      expect(sheet.block.verify()).toBe(true)
+    }
+    const sheet = await opened()
+    expect(await choose(sheet, 2002)).toBe('年糕')
+    sheet.type('布丁')
+    expect(await choose(sheet, 2001)).toBe('布丁')
+    expect((await opened()).typed()).toBe('豆豆')
+  })
+
+  it('stand in the sheet as the checkout above it left them', async () => {
+    const sheet = await opened()
+    sheet.type('豆豆')
+    sheet.block.verify()
+    const checkout = await opened()
+    checkout.type('豆包')
+    sheet.fire('onShow')
+    expect(sheet.typed()).toBe('豆包')
+
+    checkout.block.clearStorage()
+    sheet.fire('onShow')
+    sheet.props.storage_name = 'diyFormStorageByGoodsDetail_2002'
+    await nextTick()
+    expect([...phone.storage.keys()].filter(key => key.startsWith('diyForm'))).toEqual([])
+  })
+
+  it('are kept before the member has been read', async () => {
+    useMemberStore().info = null
+    const sheet = await opened()
+    sheet.type('豆豆')
+    sheet.close()
+    expect((await opened()).typed()).toBe('豆豆')
+  })
+
   it('stay behind when the sheet turns to a goods with another form', async () => {
     const other = { form_id: 2, storage_name: 'diyFormStorageByGoodsDetail_2501' }
     const service = await opened(other)
@@ -141,10 +184,12 @@ describe('entries on the phone', () => {
 describe('a form\'s own page', () => {
   const send = vi.fn(async () => {})
 
-  function openForm(form_id = '2') {
+  const answers = [['1', '年糕'], ['2', '已接种'], ['3', '2025-06-21']].map(([place, text]) => ({ field_key: `field_2_${place}`, field_value: `"${text}"` }))
+
+  function openForm(form_id = '2', stored = answers.slice(0, 1)) {
     const opened = openPage(() => {
       const form = useDiyForm({ storageName: () => 'page', send })
-      form.onLoad(() => form.fill([{ field_key: 'field_2_1', field_value: '"年糕"' }]))
+      form.onLoad(() => form.fill(stored))
       form.onShow()
       return form
     })
@@ -175,7 +220,7 @@ describe('a form\'s own page', () => {
     await ready()
     await page.submit()
     expect(send).not.toHaveBeenCalled()
-    page.fill([{ field_key: 'field_2_2', field_value: '"已接种"' }, { field_key: 'field_2_3', field_value: '"2025-06-21"' }])
+    page.fill(answers)
     await page.submit()
     await vi.waitFor(() => expect(phone.asked('navigateTo')).toHaveLength(1))
     expect(send).not.toHaveBeenCalled()
@@ -186,5 +231,24 @@ describe('a form\'s own page', () => {
     expect(phone.storage.has('page')).toBe(false)
     await page.submit()
     expect(send).toHaveBeenCalledTimes(1)
+  })
+
+  it('leads to the login when that ends while the form is sent, and goes on with what was filled in', async () => {
+    await logIn(1)
+    const { page, ready, close } = openForm('2', answers)
+    await ready()
+    send.mockImplementationOnce(async () => {
+      useMemberStore().logout()
+      throw { code: 401 }
+    })
+    await page.submit()
+    await vi.waitFor(() => expect(phone.asked('navigateTo')).toHaveLength(1))
+    close()
+
+    await logIn(1)
+    const again = openForm('2', [{ field_key: 'field_2_1', field_value: '"豆豆"' }])
+    await again.ready()
+    await again.page.submit()
+    expect(send.mock.lastCall).toMatchObject([{ formField: [...answers, {}] }, {}])
   })
 })

@@ -87,7 +87,8 @@ const say = (key: string, params?: Record<string, string | number>) => translate
 const text: FieldType<string> = {
   edit: 'text',
   ask: 'fill',
-  read: value => (typeof value === 'string' && value.trim()) || undefined,
+  // The shop may have set a number to begin with.
+  read: value => (typeof value === 'string' || typeof value === 'number' ? String(value).trim() : '') || undefined,
   show: value => ({ text: value }),
 }
 
@@ -95,7 +96,7 @@ const identity: FieldType<string> = {
   ...text,
   setup: { type: 'idcard', limit: 18 },
   fault: value => (isIdentity(value) ? '' : say('identityFault')),
-  mask: value => ({ text: value.replace(/^(.{4}).*(.{4})$/, '$1**********$2') }),
+  mask: value => ({ text: value.length > 8 ? `${value.slice(0, 4)}**********${value.slice(-4)}` : '****' }),
 }
 
 const span: FieldType<Span> = {
@@ -184,8 +185,8 @@ export const fieldTypes: Record<string, FieldType> = {
     setup: { limit: 20 },
     ask: 'fill',
     read: value => {
-      const { columns = [], rows = [] } = recordOf<Table>(value)
-      const written = rows.map(row => row.map(cell => cell.trim())).filter(row => row.some(Boolean))
+      const { columns = [], rows } = recordOf<Table>(value)
+      const written = listOf(rows).map(row => listOf(row).map(cell => String(cell ?? '').trim())).filter(row => row.some(Boolean))
       return written.length ? { columns, rows: written } : undefined
     },
     show: table => ({ table }),
@@ -218,7 +219,15 @@ export function storedText(name: string, typed: unknown): string {
 export function readStored(name: string, stored: string): unknown {
   const type = fieldTypes[name]
   if (!type || !stored) return undefined
-  return (type.plain ? undefined : type.read(parse(stored))) ?? type.read(stored)
+  const value = type.plain ? stored : parse(stored)
+  // A text may look like a list or a record.
+  return type.read(value) ?? (typeof value === 'object' ? type.read(stored) : undefined)
+}
+
+/** What is left of a value where the shop has changed the choices since. */
+export function stillOffered({ options }: FieldItem, value: unknown): unknown {
+  if (!options) return value
+  return Array.isArray(value) ? value.filter(choice => options.includes(choice)) : options.find(choice => choice === value)
 }
 
 function parse(stored: string): unknown {

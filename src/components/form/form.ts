@@ -2,7 +2,7 @@ import { computed, inject, type InjectionKey, reactive, ref, shallowRef } from '
 import type { DiyForm, FormFieldRow } from '@/app/api'
 import { translate } from '@/locale'
 import { showToast } from '@/utils/toast'
-import { type FieldItem, faultOf, fieldTypes, isOn, nameOf, readStored, storedText } from './fields'
+import { type FieldItem, faultOf, fieldTypes, isOn, nameOf, readStored, stillOffered, storedText } from './fields'
 
 /** A form that isn't offered can't be filled in by anybody now. */
 export const isOffered = ({ status, error }: DiyForm) => Number(status) === 1 && !error?.length
@@ -36,12 +36,14 @@ export function createForm() {
     for (const item of fields.value) values[item.id] = item.field?.value
   }
 
-  /** Puts stored texts in, each where its field still is. */
+  /** Puts stored texts in, each where its field still is; an empty one empties its field. */
   function fill(stored: StoredField[]) {
     for (const { field_key, field_value } of stored) {
       const item = fields.value.find(({ id: key }) => key === field_key)
-      const value = item && readStored(item.componentName, field_value)
-      if (value !== undefined) values[field_key] = value
+      // What says the same stays as it was typed.
+      if (!item || field_value === storedText(item.componentName, values[field_key])) continue
+      const value = stillOffered(item, readStored(item.componentName, field_value))
+      if (value !== undefined || !field_value) values[field_key] = value
     }
   }
 
@@ -108,6 +110,8 @@ export type Form = ReturnType<typeof createForm>
 
 export interface FormAround {
   form: Form
+  /** Leads a guest to the login and back to this form. */
+  askLogin: () => void
   /** The form's own page sends it; elsewhere it goes along with an order. */
   submit?: () => void
   /** It is being sent. */

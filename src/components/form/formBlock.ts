@@ -3,6 +3,8 @@ import { type FormEntries, getDiyForm } from '@/app/api'
 import { readDesign } from '@/hooks/useDiy'
 import { translate } from '@/locale'
 import { createTicket, singleFlight } from '@/utils/async'
+import { getCurrentPage } from '@/utils/currentPage'
+import { setLoginBack } from '@/utils/loginBack'
 import { showToast } from '@/utils/toast'
 import { createForm, formKey, isOffered } from './form'
 import { keepEntries } from './keptEntries'
@@ -10,7 +12,7 @@ import { keepEntries } from './keptEntries'
 export interface FormBlockProps {
   /** Empty or 0: there is no form, and nothing is asked. */
   form_id?: number | string
-  /** What it is filled in for, such as a SKU; comes back in `getData` as it is. */
+  /** The SKU that it is filled in for, if any; comes back in `getData` as it is. */
   relate_id?: number | string
   /** Under which name the phone keeps the entries until the order is made. */
   storage_name?: string
@@ -24,7 +26,13 @@ export function useFormBlock(props: FormBlockProps, prepare: () => Promise<unkno
   const form = createForm()
   const entries = keepEntries(form, () => props.storage_name)
   const loads = createTicket()
-  provide(formKey, { form })
+
+  /** The page opens again at the SKU that the form is for. */
+  function askLogin() {
+    const { path, params } = getCurrentPage()
+    setLoginBack({ url: path, param: { ...params, sku_id: props.relate_id } })
+  }
+  provide(formKey, { form, askLogin })
 
   async function load() {
     const isLatest = loads.take()
@@ -55,7 +63,7 @@ export function useFormBlock(props: FormBlockProps, prepare: () => Promise<unkno
       return false
     }
     if (!form.check()) return false
-    entries.keep()
+    entries.approve()
     return true
   }
 
