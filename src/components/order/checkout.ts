@@ -193,7 +193,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   }
 
   /** The page that was on top when the order was placed. */
-  let page: ReturnType<typeof getTopPage>
+  let submittedOn: ReturnType<typeof getTopPage>
   /** A creation was never answered: its order may exist all the same. */
   let isDoubtful = false
 
@@ -209,7 +209,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     if (!allForms().every(form => form.verify())) return
 
     submitting.value = true
-    page = getTopPage()
+    submittedOn = getTopPage()
     try {
       const wanted = JSON.stringify(payload)
       if (isDoubtful && !(await askConfirm({ content: translate('checkout.askAgain') }))) return
@@ -262,7 +262,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
 
   /** The order is there: whatever happens from here on ends at it, also for a member who has turned back meanwhile. */
   function openOrder() {
-    goToPage({ url: options.page, param: orderQuery(), mode: getTopPage() === page ? 'redirectTo' : 'navigateTo' })
+    goToPage({ url: options.page, param: orderQuery(), mode: getTopPage() === submittedOn ? 'redirectTo' : 'navigateTo' })
   }
 
   function pay({ trade_type, order_id }: CreatedOrder) {
