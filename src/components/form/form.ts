@@ -20,6 +20,8 @@ export function createForm() {
   /** The first wrong field of the last check, until somebody works on it. */
   const wrong = ref<{ key: string; text: string }>()
   const uploads = ref(0)
+  /** Rises when the form begins anew: what its controls remember goes too. */
+  const beginning = ref(0)
   const listeners: (() => void)[] = []
 
   /** Takes over the fields among a design's widgets; an embedded form leaves out what only fits a page of its own. */
@@ -32,6 +34,7 @@ export function createForm() {
   }
 
   function reset() {
+    beginning.value++
     wrong.value = undefined
     for (const item of fields.value) values[item.id] = item.field?.value
   }
@@ -94,6 +97,7 @@ export function createForm() {
     id,
     fields,
     values,
+    beginning,
     wrong: computed(() => wrong.value),
     ask,
     reset,
