@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { translate } from '@/locale'
-import { getCurrentPage, getToken } from '@/utils/currentPage'
+import { getToken } from '@/utils/currentPage'
 import { setLoginBack } from '@/utils/loginBack'
 import { showToast } from '@/utils/toast'
 import type { GoodsRow } from '../api'
@@ -22,25 +22,20 @@ export function useCartButton() {
   /** SKUs on their way into the cart: an impatient second tap wants no second piece. */
   const underway = new Set<number>()
 
-  function askLogin() {
-    const { path, params } = getCurrentPage()
-    setLoginBack({ url: path, param: params })
-  }
-
   async function putInCart(goods: GoodsRow) {
     const { goods_id, min_buy, goodsSku: { sku_id, sku_num, stock, show_price } = {} } = goods
     if (sku_num !== 1 || !sku_id) {
       choosing.value = goods
       return openSheet()
     }
-    if (!getToken()) return askLogin()
+    if (!getToken()) return setLoginBack()
     if (underway.has(sku_id)) return
     underway.add(sku_id)
     const count = cart.entryOf({ goods_id, sku_id }) ? 1 : Math.max(1, Number(min_buy) || 1)
     const taken = await cart.add({ goods_id, sku_id, stock, sale_price: show_price }, count, goods)
     underway.delete(sku_id)
     // The login may have ended meanwhile.
-    if (!getToken()) return askLogin()
+    if (!getToken()) return setLoginBack()
     if (!taken) return
     showToast(translate('goods.added'))
     added()
