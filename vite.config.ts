@@ -14,7 +14,7 @@ const onePieceForPhones: Plugin = {
   name: 'one-piece-for-phones',
   enforce: 'post',
   outputOptions(options) {
-    if (!['app', 'app-plus', 'app-harmony'].includes(process.env.UNI_PLATFORM ?? '')) return { ...options, experimentalMinChunkSize: 12_000 }
+    if (!['app', 'app-plus', 'app-harmony'].includes(process.env.UNI_PLATFORM ?? '')) return { ...options, experimentalMinChunkSize: 2_000 }
     const { manualChunks: _, ...rest } = options
     return { ...rest, inlineDynamicImports: true }
   },
