@@ -141,7 +141,7 @@ const designs: Record<string, Design> = {
         ]),
       }),
       card('ShopGoodsRecommend', { ...text('今日好价', '/addon/shop/pages/goods/list'), goodsStyle: { source: 'custom', num: 4, goodsIds: [8, 5, 9, 10] } }),
-      plain('GoodsList', { style: 'style-2', source: 'all', num: 20, margin: { ...margin, bottom: 10 } }),
+      plain('GoodsList', { style: 'style-2', source: 'all', num: 12, margin: { ...margin, bottom: 10 } }),
     ],
   },
 
