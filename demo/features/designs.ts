@@ -30,6 +30,11 @@ const entries = (folder: string, list: [string, string, string][]) =>
 const banner = (drawing: string, title: string, subText = '', url = '', folder = 'banners') =>
   ({ imgUrl: picture(`${folder}/${drawing}.svg`), text: title, subText, link: url ? link(title, url) : {} })
 
+/** Pictures that lead on; those of pages that the app lacks are left out. */
+const leading = <Picture extends { link: { url?: string } }>(...list: Picture[]) => list.filter(({ link }) => link.url)
+
+const goodsLink = (id: number) => link('商品', `/addon/shop/pages/goods/detail?goods_id=${id}`)
+
 const search = { isShow: true, text: '搜索商品', link: link('搜索', '/addon/shop/pages/goods/search'), scanLink: link('扫一扫', '/app/pages/scan/index') }
 
 const head = {
@@ -118,11 +123,11 @@ const designs: Record<string, Design> = {
         search,
         swiper: {
           isShow: true, height: 92, rounded: 12, interval: 5,
-          list: [
+          list: leading(
             banner('new-season', '换季新粮到家', '全场满199减30', '/addon/shop/pages/goods/list', 'slim'),
             banner('membership', '会员日领券', '满99减10，每人两张', '/addon/shop/pages/coupon/list', 'slim'),
             banner('ai-assistant', '它怎么了？', '问问懂它的AI管家', '/addon/pet_ai/pages/home/index', 'slim'),
-          ],
+          ),
         },
       }),
       card('GraphicNav', {
@@ -162,7 +167,7 @@ const designs: Record<string, Design> = {
     share: { title: '蓝榆舍商城', desc: '全场满199减30', url: picture('banners/new-season.svg') },
     items: [
       plain('ShopSearch', { margin: { ...margin, top: 0 }, position: 'top_fixed', pageStartBgColor: '#F6F6F6', text: '搜索商品', link: search.link, scanLink: search.scanLink }),
-      plain('ImageAds', { rounded: 12, list: [banner('new-season', '换季焕新', '全场满199减30', '/addon/shop/pages/goods/list'), banner('flash-sale', '限时折扣', '每天十点更新', '/addon/shop/pages/discount/list')] }),
+      plain('ImageAds', { rounded: 12, list: leading(banner('new-season', '换季焕新', '全场满199减30', '/addon/shop/pages/goods/list'), banner('flash-sale', '限时折扣', '每天十点更新', '/addon/shop/pages/discount/list')) }),
       couponRow,
       hot,
       newcomer,
@@ -229,8 +234,8 @@ designs.DIY_SAMPLES = {
     }),
     plain('PictureShow', {
       list: [
-        { text: '汪星人', subText: '吃好跑好', link: {}, pictures: [{ imgUrl: picture('goods/dog-food.svg') }, { imgUrl: picture('goods/ball.svg') }] },
-        { text: '喵星人', subText: '爬高睡好', link: {}, pictures: [{ imgUrl: picture('goods/cat-tree.svg') }, { imgUrl: picture('goods/bed.svg') }] },
+        { text: '汪星人', subText: '吃好跑好', link: link('商品列表', '/addon/shop/pages/goods/list'), pictures: [{ imgUrl: picture('goods/dog-food.svg'), link: goodsLink(1) }, { imgUrl: picture('goods/ball.svg'), link: goodsLink(8) }] },
+        { text: '喵星人', subText: '爬高睡好', link: link('商品列表', '/addon/shop/pages/goods/list'), pictures: [{ imgUrl: picture('goods/cat-tree.svg'), link: goodsLink(2) }, { imgUrl: picture('goods/bed.svg'), link: goodsLink(18) }] },
       ],
     }),
     card('ActiveCube', {
@@ -247,7 +252,7 @@ designs.DIY_SAMPLES = {
     couponRow, hot, newcomer,
     plain('HorzBlank', { height: 20 }),
     plain('GoodsList', { style: 'style-1', source: 'all', num: 4, ...text('列表样式') }),
-    plain('FloatBtn', { side: 'right', offset: 90, imageSize: 44, list: [{ imgUrl: picture('nav/coupon.svg'), link: link('领券中心', '/addon/shop/pages/coupon/list') }] }),
+    plain('FloatBtn', { side: 'right', offset: 90, imageSize: 44, list: leading({ imgUrl: picture('nav/coupon.svg'), link: link('领券中心', '/addon/shop/pages/coupon/list') }) }),
   ],
 }
 
