@@ -20,29 +20,8 @@ const onePieceForPhones: Plugin = {
   },
 }
 
-/** What the home page is made of, fetched beside the app's own code instead of after it. */
-const homeFirst: Plugin = {
-  name: 'home-first',
-  transformIndexHtml: {
-    order: 'post',
-    handler(_html, { bundle }) {
-      const chunks = Object.values(bundle ?? {}).flatMap(file => (file.type === 'chunk' ? [file] : []))
-      const widgets = ['carousel-search', 'graphic-nav', 'goods-list', 'shop-goods-recommend'].map(name => `/components/diy/${name}/index`)
-      const holds = (ids: string[]) => ['app/pages/index/index', ...widgets].some(part => ids.some(id => id.includes(part)))
-      const early = new Set(chunks.filter(({ moduleIds }) => holds(moduleIds)))
-      for (const chunk of early) chunks.filter(({ fileName }) => chunk.imports.includes(fileName)).forEach(other => early.add(other))
-
-      const links = [...early].filter(({ isEntry }) => !isEntry).flatMap(({ fileName, viteMetadata }) => [
-        { rel: 'modulepreload', href: `/${fileName}` },
-        ...[...viteMetadata?.importedCss ?? []].map(name => ({ rel: 'stylesheet', href: `/${name}` })),
-      ])
-      return links.map(link => ({ tag: 'link', attrs: { crossorigin: true, ...link }, injectTo: 'head' as const }))
-    },
-  },
-}
-
 export default defineConfig({
-  plugins: [demoShop(), frameworkPieces(), uni(), pageTexts(), UnoCSS(), onePieceForPhones, homeFirst],
+  plugins: [demoShop(), frameworkPieces(), uni(), pageTexts(), UnoCSS(), onePieceForPhones],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },

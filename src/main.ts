@@ -1,6 +1,9 @@
 import { createPinia } from 'pinia'
 import { createSSRApp } from 'vue'
 import App from './App.vue'
+// #ifdef H5
+import HomePage from './app/pages/index/index.vue'
+// #endif
 import PageLoading from './components/PageLoading.vue'
 import { i18nPlugin } from './locale'
 import { pageMixin } from './utils/pageMixin'
@@ -11,6 +14,8 @@ export function createApp() {
   app.use(createPinia()).use(i18nPlugin).use(pageMixin)
   // #ifdef H5
   app.component('PageLoading', PageLoading)
+  // Named here, the home page comes with the app itself and not a request later.
+  app.component('HomePage', HomePage)
   // #endif
   return { app }
 }

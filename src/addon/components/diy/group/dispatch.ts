@@ -5,10 +5,13 @@ type WidgetFile = { default: Component }
 
 let files: Record<string, WidgetFile | (() => Promise<WidgetFile>)>
 
-// A widget joins by standing in its folder. The browser loads one when a page names it; a phone carries them all,
-// since the styles of parts that load later never reach a phone build.
+// A widget joins by standing in its folder. The browser has those of the first screen at hand and loads another when
+// a page names it; a phone carries them all, since the styles of parts that load later never reach a phone build.
 // #ifdef H5
-files = import.meta.glob<WidgetFile>(['/src/app/components/diy/*/index.vue', '/src/addon/*/components/diy/*/index.vue'])
+files = {
+  ...import.meta.glob<WidgetFile>(['/src/app/components/diy/*/index.vue', '/src/addon/*/components/diy/*/index.vue']),
+  ...import.meta.glob<WidgetFile>(['/src/app/components/diy/{carousel-search,graphic-nav}/index.vue', '/src/addon/shop/components/diy/{goods-list,shop-goods-recommend}/index.vue'], { eager: true }),
+}
 // #endif
 // #ifndef H5
 files = import.meta.glob<WidgetFile>(['/src/app/components/diy/*/index.vue', '/src/addon/*/components/diy/*/index.vue'], { eager: true })
