@@ -13,8 +13,8 @@ interface DiyFormOptions {
   needLogin?: boolean
   /** Under which name the phone keeps the entries until they are sent. */
   storageName: (query: LoadQuery) => string
-  /** Sends the checked entries and leads on. */
-  send: (entries: FormEntries, query: LoadQuery) => Promise<unknown>
+  /** Sends the checked entries; what it gives leads on from the page. */
+  send: (entries: FormEntries, query: LoadQuery) => Promise<(() => void) | void>
 }
 
 /** A page that is a form: the form of the query's `form_id`, loaded once, so that what is filled in stays. */
@@ -60,9 +60,10 @@ export function useDiyForm({ needLogin = false, storageName, send }: DiyFormOpti
     entries.approve()
     if (!getToken()) return setLoginBack()
     await run(() => send({ form_id: query.value.form_id!, formField: form.rows() }, query.value)).then(
-      () => {
+      (leadOn) => {
         sent.value = true
         entries.clear()
+        if (page === getTopPage()) leadOn?.()
       },
       // The request client has told the member; the form stays for another try.
       () => {},

@@ -9,6 +9,12 @@ export const getPageStack = () => getCurrentPages() as unknown as OpenPage[]
 
 export const getTopPage = (): OpenPage | undefined => getPageStack().slice(-1)[0]
 
+/** Marks the page on top. The answer tells whether it still is: nobody who has gone back meanwhile is led on from it. */
+export function markPage(): () => boolean {
+  const page = getTopPage()
+  return () => getTopPage() === page
+}
+
 /** Route of the page on top, without a leading "/"; empty while no page is open. */
 export const getCurrentRoute = (): string => getTopPage()?.route ?? ''
 

@@ -99,6 +99,19 @@ it('opens the checkout where none is open, and tells it nothing when no address 
   expect(takeSelectedAddress()).toBeNull()
 })
 
+it('leads nobody on who has gone back before the address was saved', async () => {
+  uni.navigateTo({ url: '/app/pages/member/address_edit?id=1' })
+  const page = await openForm()
+  shop.trouble({ path: 'member/address/1', late: 500 })
+  const saving = page.save()
+  uni.navigateBack()
+  await vi.advanceTimersByTimeAsync(3000)
+  await saving
+  expect(page.saved.value).toBe(false)
+  expect(shop.log('member/address/1').map(({ method }) => method)).toContain('PUT')
+  expect(phone.pages.map(({ route }) => route)).toEqual(['app/pages/index/index'])
+})
+
 it('asks for a point on the map where the order needs one', async () => {
   editAddressForOrder({ back: CHECKOUT, delivery: 'local_delivery' }, { id: 2, lat: '', lng: '' })
   const page = await openForm()

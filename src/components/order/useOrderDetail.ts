@@ -3,7 +3,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { reloadOnShow } from '@/hooks/reloadOnShow'
 import { translate } from '@/locale'
 import { createTicket } from '@/utils/async'
-import { getToken, type LoadQuery } from '@/utils/currentPage'
+import { getToken, type LoadQuery, markPage } from '@/utils/currentPage'
 import { toastRedirect } from '@/utils/navigation'
 
 /** What makes one feature's order page differ from another's. */
@@ -22,8 +22,10 @@ export function useOrderDetail<Order extends object>({ key, listUrl, read }: Ord
   const order = shallowRef<Order>()
   const failed = ref(false)
   const ticket = createTicket()
+  let isOnTop = () => true
 
   onLoad((query) => {
+    isOnTop = markPage()
     id.value = (query as LoadQuery | undefined)?.[key] ?? ''
     if (!id.value) toastRedirect({ url: listUrl, title: translate('orders.missingId') })
   })
@@ -37,12 +39,17 @@ export function useOrderDetail<Order extends object>({ key, listUrl, read }: Ord
       const found = await read(id.value)
       if (!isLatest()) return
       if (found) order.value = found
-      else toastRedirect({ url: listUrl, title: translate('orders.notFound') })
+      else if (isOnTop()) toastRedirect({ url: listUrl, title: translate('orders.notFound') })
     } catch {
       // The request client has told why.
       if (isLatest()) failed.value = !order.value
     }
   }
 
-  return reactive({ id, order, failed, loading: computed(() => !order.value && !failed.value), load })
+  return reactive({
+    id, order, failed, load,
+    loading: computed(() => !order.value && !failed.value),
+    /** Whether the member hasn't gone on from it. */
+    isOnTop: () => isOnTop(),
+  })
 }

@@ -1,4 +1,4 @@
-import { getPageStack, getTopPage } from '@/utils/currentPage'
+import { getPageStack, markPage } from '@/utils/currentPage'
 
 /** Back one page; to the assistant's home when there is none below. */
 export function leave() {
@@ -6,11 +6,9 @@ export function leave() {
   else uni.reLaunch({ url: '/addon/pet_ai/pages/home/index' })
 }
 
-/** Leaves once the member has read the message. */
-export function leaveSoon(ms: number) {
-  const page = getTopPage()
+/** Leaves once the member has read the message, unless they have left already. */
+export function leaveSoon(ms: number, isOnTop = markPage()) {
   setTimeout(() => {
-    // Unless the member has left already.
-    if (getTopPage() === page) leave()
+    if (isOnTop()) leave()
   }, ms)
 }

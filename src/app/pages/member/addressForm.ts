@@ -51,7 +51,7 @@ export function applyPlace(form: MemberAddress, place: AddressInfo) {
   const region = joined(place.province, place.city, place.district)
   Object.assign(form, {
     full_address: region,
-    address_name: region.replaceAll('-', ''),
+    address_name: region.replace(/-/g, ''),
     area: region || place.full_address || '',
     province_id: Number(place.province_id) || 0,
     city_id: Number(place.city_id) || 0,

@@ -7,7 +7,7 @@ import { useLocation } from '@/hooks/useLocation'
 import { translate } from '@/locale'
 import { useSystemStore } from '@/stores/system'
 import { createBusy, createTicket } from '@/utils/async'
-import { getToken, getTopPage, type LoadQuery } from '@/utils/currentPage'
+import { getToken, type LoadQuery, markPage } from '@/utils/currentPage'
 import { readJson } from '@/utils/json'
 import { returnTo } from '@/utils/navigation'
 import { answerAddressRequest, ORDER_SOURCE, readAddressRequest } from '@/utils/selectAddress'
@@ -113,6 +113,7 @@ export function useAddressForm() {
 
   async function save() {
     if (saved.value) return
+    const isOnTop = markPage()
     await run(async () => {
       // A new point must not go out with the region of the old one.
       await placing
@@ -124,17 +125,16 @@ export function useAddressForm() {
       form.id = data?.id || form.id
       if (query.source === ORDER_SOURCE) answerAddressRequest(form.id)
       saved.value = true
-      leaveSoon()
+      leaveSoon(isOnTop)
     }).catch(() => {
       // The request client has told the member; the form stays for another try.
     })
   }
 
-  function leaveSoon() {
-    const page = getTopPage()
+  function leaveSoon(isOnTop: () => boolean) {
     setTimeout(() => {
       saved.value = false
-      if (getTopPage() !== page) return
+      if (!isOnTop()) return
       if (query.source !== ORDER_SOURCE) return returnTo({ url: '/app/pages/member/address', param: { source: query.source } })
       const request = readAddressRequest()
       if (request) returnTo({ url: request.back })

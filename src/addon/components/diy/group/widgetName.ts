@@ -1,3 +1,3 @@
 /** ".../components/diy/goods-list/index.vue" is the widget "GoodsList". */
 export const nameOfWidget = (path: string) =>
-  (path.split('/').at(-2) ?? '').replace(/(^|-)(\w)/g, (_, _dash, letter: string) => letter.toUpperCase())
+  path.split('/').slice(-2)[0]!.replace(/(^|-)(\w)/g, (_, _dash, letter: string) => letter.toUpperCase())
