@@ -9,7 +9,7 @@ export interface WebMessage {
 /** The web view's own event brings all that was posted so far; the last message counts. */
 export const lastWebMessage = (event: unknown): WebMessage => {
   const { data } = (event as { detail?: { data?: unknown } } | null)?.detail ?? {}
-  return (Array.isArray(data) && data.at(-1)) || {}
+  return (Array.isArray(data) && data[data.length - 1]) || {}
 }
 
 /** A browser doesn't hand messages on to the web view's event: there they come to the window, here from one address only. */

@@ -25,7 +25,7 @@ export const useAppUpdateStore = defineStore('appUpdate', () => {
   const patching = ref(false)
 
   /** The server writes line breaks as a backslash and an n. */
-  const notes = computed(() => (system.versionInfo?.version_desc ?? '').replaceAll('\\n', '\n'))
+  const notes = computed(() => (system.versionInfo?.version_desc ?? '').replace(/\\n/g, '\n'))
 
   watch(() => system.versionInfo, (version) => {
     if (version) forced.value = !!Number(version.is_forced_upgrade)
