@@ -1,6 +1,18 @@
 import vue from 'eslint-plugin-vue'
 import typescript from 'typescript-eslint'
 
+const OLD_PHONE = 'Phones with iOS 13 or Android 8 lack it, and the build leaves it as it is.'
+const lateSyntax = [
+  { selector: 'CallExpression[callee.property.name=/^(at|replaceAll|findLast|findLastIndex|toReversed|toSorted|toSpliced|hasOwn|groupBy|withResolvers)$/]', message: OLD_PHONE },
+  { selector: 'Literal[regex.pattern=/\\(\\?<[=!]/]', message: OLD_PHONE },
+]
+const lateGlobals = ['BigInt', 'WeakRef', 'structuredClone'].map(name => ({ name, message: OLD_PHONE }))
+/** What only browsers have: a phone runs the app's code beside its web view. */
+const browserGlobals = [
+  'window', 'document', 'location', 'navigator', 'localStorage', 'sessionStorage', 'fetch', 'XMLHttpRequest', 'URL', 'URLSearchParams', 'TextEncoder', 'TextDecoder', 'Blob',
+  'FormData', 'FileReader', 'Image', 'atob', 'btoa', 'crypto', 'performance', 'requestAnimationFrame', 'queueMicrotask', 'AbortController', 'globalThis', 'Intl',
+].map(name => ({ name, message: 'A phone has no such thing: the browser\'s stand-ins in src/platform may use it.' }))
+
 export default typescript.config(
   { ignores: ['dist/', 'node_modules/'] },
   typescript.configs.recommended,
@@ -15,7 +27,8 @@ export default typescript.config(
       'no-restricted-syntax': ['error', {
         selector: 'CallExpression[callee.name="onShow"] > :matches(Identifier.arguments, ArrowFunctionExpression[body.type="CallExpression"])',
         message: 'Use reloadOnShow: coming back from the camera or the album must not undo what was chosen.',
-      }],
+      }, ...lateSyntax],
+      'vue/no-restricted-syntax': ['error', ...lateSyntax],
     },
   },
   {
@@ -27,4 +40,7 @@ export default typescript.config(
       'prefer-const': 'error',
     },
   },
+  { files: ['src/**/*.ts'], rules: { 'no-restricted-syntax': ['error', ...lateSyntax] } },
+  { files: ['src/**/*.{ts,vue}'], rules: { 'no-restricted-globals': ['error', 'event', 'name', ...lateGlobals, ...browserGlobals] } },
+  { files: ['src/platform/**'], rules: { 'no-restricted-globals': ['error', 'event', 'name', ...lateGlobals] } },
 )

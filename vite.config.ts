@@ -9,12 +9,18 @@ import { pageTexts } from './scripts/pageTexts'
 // The package is CommonJS: in an ES module its function stands one level deeper.
 const uni = (uniModule as unknown as { default?: typeof uniModule }).default ?? uniModule
 
+const forPhones = () => ['app', 'app-plus', 'app-harmony'].includes(process.env.UNI_PLATFORM ?? '')
+
+/** The oldest script engines that the app runs in. What can't be compiled for them, the lint rules keep out. */
+const OLDEST_PHONES = ['ios13', 'chrome66']
+
 /** A phone runs the app as one script, so its builds can't be split; the browser keeps its lazy pieces. */
 const onePieceForPhones: Plugin = {
   name: 'one-piece-for-phones',
   enforce: 'post',
+  config: () => (forPhones() ? { build: { target: OLDEST_PHONES } } : undefined),
   outputOptions(options) {
-    if (!['app', 'app-plus', 'app-harmony'].includes(process.env.UNI_PLATFORM ?? '')) return { ...options, experimentalMinChunkSize: 2_000 }
+    if (!forPhones()) return { ...options, experimentalMinChunkSize: 2_000 }
     const { manualChunks: _, ...rest } = options
     return { ...rest, inlineDynamicImports: true }
   },
