@@ -514,7 +514,7 @@ export const enBaseMessages = {
     buyNow: 'Buy now',
   },
   checkout: {
-    total: 'Total: ',
+    total: 'Total:\u00a0',
     submit: 'Place order',
     prices: 'Price details',
     goodsMoney: 'Goods',

@@ -4,14 +4,19 @@ import { createTicket } from '@/utils/async'
 import type { ShopOrder } from '../../order'
 import { awaitsPickup, verifiedRow } from '../../orderText'
 
-/** The codes that a store checks for an order: to hand it over, or to let its services be used. Read with every reading of the order. */
+/**
+ * The codes that a store checks for an order: to hand it over, or to let its services be used. Read with every reading of the order;
+ * undefined until the first have come.
+ */
 export function useOrderCodes(order: () => ShopOrder | undefined) {
-  const codes = shallowRef<VerifyCode[]>([])
+  const codes = shallowRef<VerifyCode[]>()
   const ticket = createTicket()
 
   watch(order, async (shown) => {
     const isLatest = ticket.take()
-    const found = await (shown ? readCodes(shown) : undefined)?.catch(() => undefined)
+    const reading = shown && readCodes(shown)
+    if (!reading) codes.value = []
+    const found = await reading?.catch(() => undefined)
     if (isLatest()) codes.value = found?.data ?? []
   })
 
