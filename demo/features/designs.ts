@@ -96,8 +96,11 @@ const newcomer = card('ShopNewcomer', { style: { value: 'style-1' }, ...text('�
 const couponRow = card('GoodsCoupon', { ...text('领券中心', '/addon/shop/pages/coupon/list'), source: 'all', num: 4 })
 
 /** First page of an activity, until its own widgets are designed. */
+const titleBar = { isShow: true, style: 'style-1', textAlign: 'center' }
+
 const landing = (title: string, drawing: string, subText: string): Design => ({
   title,
+  global: { topStatusBar: titleBar },
   items: [
     plain('ImageAds', { list: [banner(drawing, title, subText)], rounded: 12 }),
     plain('GoodsList', { style: 'style-2', source: 'all', num: 10, ...text('热门商品') }),
@@ -224,7 +227,7 @@ designs.DIY_PINTUAN_MEMBER_INDEX = designs.DIY_SECKILL_MEMBER_INDEX = designs.DI
 /** One of every kind, to look at them side by side: app/pages/index/diy?name=DIY_SAMPLES. */
 designs.DIY_SAMPLES = {
   title: '组件一览',
-  global: { topStatusBar: { isShow: true, style: 'style-1', textAlign: 'center' }, copyright: { isShow: true, textColor: '#636E79' }, bottomTabBar: { isShow: false } },
+  global: { topStatusBar: titleBar, copyright: { isShow: true, textColor: '#636E79' }, bottomTabBar: { isShow: false } },
   items: [
     card('Notice', { list: [{ text: '国庆期间正常发货，快递可能延迟一到两天', link: {} }, { text: '满199减30，可与优惠券同享', link: link('领券', '/addon/shop/pages/coupon/list') }], interval: 4 }),
     plain('Text', { text: '秋天该换粮了', subText: '七天过渡，肠胃更舒服', textAlign: 'left' }),
