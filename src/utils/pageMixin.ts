@@ -1,9 +1,10 @@
-import { watch, type App } from 'vue'
+import { watch, type App, type ComponentPublicInstance } from 'vue'
+import { inBrowser } from '@/platform/build'
 import { useSystemStore } from '@/stores/system'
-import { getCurrentRoute, getPageStack, getToken, getTopPage } from './currentPage'
+import { getCurrentRoute, getPageStack, getToken, getTopPage, type LoadQuery } from './currentPage'
 import { readJson } from './json'
 import { settleLoginBack } from './loginBack'
-import { logRoute } from './navigation'
+import { decode, logRoute } from './navigation'
 import { applyDefaultShare, checkLaunchLoginBack } from './pageSteps'
 import { applyThemeColor } from './theme'
 
@@ -39,9 +40,18 @@ function offerUpdate() {
   if (version.is_forced_upgrade || !closed[version.version_code]) system.showUpdateVersion()
 }
 
+/** A browser hands a page its query decoded, and keeps it with the open page. A phone does neither. */
+function readQuery(this: ComponentPublicInstance) {
+  const query = this.$attrs.__pageQuery as LoadQuery | undefined
+  if (!query) return
+  for (const key in query) query[key] = decode(query[key])
+  Object.assign(this, { options: query })
+}
+
 /** What every page does when it shows. Install it after the stores. */
 export const pageMixin = {
   install(app: App) {
+    if (!inBrowser()) app.mixin({ beforeCreate: readQuery })
     app.mixin({ onLoad: () => { useSystemStore().currRoute = getCurrentRoute() }, onShow: onPageShow, onReady: offerUpdate })
     watch(() => useSystemStore().versionInfo, offerUpdate)
   },
