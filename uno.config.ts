@@ -1,5 +1,24 @@
 import { defineConfig, presetIcons, presetWind3 } from 'unocss'
 
+// xs in a group, sm between parts, md between cards, lg gutter and card padding, xl sheet padding
+const spacing = { xs: '8rpx', sm: '16rpx', md: '20rpx', lg: '24rpx', xl: '32rpx' }
+
+/** Web views before Chrome 84 and iOS 14.5 know no gap between flex items: there the items keep apart by margins. */
+function gapsByMargins() {
+  const apart = (box: string, space: string) => [
+    `${box}:not(.flex-col):not(.flex-wrap):not(.grid)>*+*:not(.ml-auto){margin-left:${space}}`,
+    `${box}.flex-col>*+*:not(.mt-auto){margin-top:${space}}`,
+    `${box}.flex-wrap{margin-right:-${space};margin-bottom:-${space}}`,
+    `${box}.flex-wrap>*{margin-right:${space};margin-bottom:${space}}`,
+  ].join('')
+  // They can't be asked about it: "inset" came with it on iOS and soon after it in Chrome, "revert" with it in Chrome.
+  return `@supports (not (inset:0)) and ((not (color:revert)) or (-webkit-touch-callout:none)){${[
+    apart('.row:not([class*="gap-"])', spacing.sm),
+    `.cards>*+*{margin-top:${spacing.md}}`,
+    ...Object.entries(spacing).map(([name, space]) => apart(`.gap-${name}`, space)),
+  ].join('')}}`
+}
+
 // The look of the app in one place. Lengths are rpx: 750 to the screen's width.
 export default defineConfig({
   presets: [
@@ -32,10 +51,11 @@ export default defineConfig({
       title: ['32rpx', '44rpx'],
       name: ['36rpx', '48rpx'],
     },
-    // xs in a group, sm between parts, md between cards, lg gutter and card padding, xl sheet padding
-    spacing: { xs: '8rpx', sm: '16rpx', md: '20rpx', lg: '24rpx', xl: '32rpx' },
+    spacing,
     borderRadius: { tag: '8rpx', picture: '16rpx', card: '24rpx', sheet: '32rpx', full: '999rpx' },
   },
+
+  preflights: process.env.UNI_PLATFORM === 'app' ? [{ getCSS: gapsByMargins }] : [],
 
   // Buttons, bars, sheets and form rows are components: src/components.
   shortcuts: {
