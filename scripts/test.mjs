@@ -49,7 +49,8 @@ const steps = await Promise.all([
   step('lint', ['eslint']),
   step('unit tests', ['vitest', 'run', '--reporter=default', '--reporter=json', `--outputFile.json=${reports}/unit.json`]),
   step('browser build', ['uni', 'build']),
-  step('phone build for Android and iOS', ['uni', 'build', '-p', 'app']),
+  step('phone build for Android and iOS', ['uni', 'build', '-p', 'app']).then(built => built
+    && step('the app as a phone runs it', ['vitest', 'run', '--config', 'test/phone/vitest.config.ts', '--reporter=default', '--reporter=json', `--outputFile.json=${reports}/phone.json`])),
   step('phone build for HarmonyOS', ['uni', 'build', '-p', 'app-harmony']),
 ])
 
@@ -59,10 +60,11 @@ steps.push(!advice && steps[3] && await step('journeys in the browser', ['playwr
   PLAYWRIGHT_JSON_OUTPUT_NAME: `${reports}/browser.json`,
 }))
 
-const unit = readReport('unit')
+const units = [readReport('unit'), readReport('phone')]
+const count = key => units.reduce((sum, report) => sum + (report[key] ?? 0), 0)
 const browser = readReport('browser').stats ?? {}
-const passed = (unit.numPassedTests ?? 0) + (browser.expected ?? 0) + (browser.flaky ?? 0)
-const failedTests = (unit.numFailedTests ?? 0) + (browser.unexpected ?? 0)
+const passed = count('numPassedTests') + (browser.expected ?? 0) + (browser.flaky ?? 0)
+const failedTests = count('numFailedTests') + (browser.unexpected ?? 0)
 const failedSteps = steps.filter(good => !good).length
 console.log(`\n${failedSteps ? `${failedSteps} of ${steps.length} steps failed` : 'All steps passed'} in ${seconds(start)}`)
 console.log(`${passed} passed, ${failedTests || failedSteps} failed`)

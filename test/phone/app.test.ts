@@ -1,0 +1,25 @@
+import { expect, it, vi } from 'vitest'
+import { pages } from '../../src/pages.json'
+import { startPhone } from './phone'
+
+const phone = startPhone('dist/build/app', { wapToken: 'member-1-phone' })
+
+it('starts with the home page', async () => {
+  await vi.waitFor(() => expect(phone.text()).toContain('今日好价'), 4000)
+  expect(phone.errors).toEqual([])
+})
+
+it('opens every page', async () => {
+  for (const { path } of pages) {
+    // A page that misses its object leads on by itself, and nothing else opens meanwhile.
+    await vi.waitFor(() => phone.open(`/${path}`))
+    // What the page asks for first has arrived by then.
+    await new Promise(resolve => setTimeout(resolve, 60))
+    expect(phone.errors, path).toEqual([])
+  }
+}, 60_000)
+
+it('reads the words in an address', async () => {
+  await phone.open(`/addon/shop/pages/goods/list?keyword=${encodeURIComponent('羽毛逗猫')}`)
+  await vi.waitFor(() => expect(phone.text()).toContain('羽毛逗猫棒'), 4000)
+})

@@ -1,0 +1,132 @@
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { createContext, runInContext } from 'node:vm'
+import { buildSync } from 'esbuild'
+import { demo, WORLD } from '../../demo/server'
+
+type Listener = (event: unknown) => void
+type Pairs = Record<string, unknown>
+interface Request { method: string, url: string, headers: Record<string, string>, body?: string }
+interface ViewNode { childNodes: ViewNode[], _text: string | null, attributes?: Pairs }
+
+const find = createRequire(import.meta.url).resolve
+const framework = (name: string) => find(`@dcloudio/${name}`)
+
+/** The framework's half that a phone brings along, where it runs the app's script beside the web view. */
+const base = buildSync({
+  stdin: {
+    resolveDir: import.meta.dirname,
+    contents: `
+      import * as vue from 'vue'
+      import { initApp } from '${framework('uni-app-plus/dist/uni.vue.js')}'
+      import service from '${framework('uni-app-plus/dist/uni.runtime.esm.js')}'
+      const createVueApp = (...root) => {
+        const app = vue.createVueApp(...root)
+        initApp(app)
+        const { mount } = app
+        app.mount = place => service.__registerApp(mount(place))
+        return app
+      }
+      export const Vue = { ...vue, createVueApp }
+      export const { uni, UniServiceJSBridge, getApp, getCurrentPages, __definePage } = service`,
+  },
+  bundle: true,
+  write: false,
+  format: 'iife',
+  globalName: 'base',
+  define: { 'process.env.NODE_ENV': '"production"' },
+  alias: { vue: framework('uni-app-vue/dist/vue.runtime.esm.prod.js') },
+}).outputFiles[0]!.text
+
+/** What came into the language after the oldest phones. */
+const LATER = {
+  'Array.prototype': ['at', 'findLast', 'findLastIndex', 'toReversed', 'toSorted', 'toSpliced', 'with'],
+  'String.prototype': ['at', 'replaceAll'],
+  'Object': ['hasOwn', 'groupBy'],
+  'Promise': ['any', 'withResolvers'],
+  'this': ['BigInt', 'WeakRef', 'globalThis'],
+}
+
+/** Whatever the app needs no answer from. */
+const nothing: unknown = new Proxy(() => {}, { get: (_, name) => (typeof name === 'symbol' || name === 'then' ? undefined : nothing) })
+const withRest = (known: Pairs): Pairs => new Proxy(known, { get: (_, name) => (name in known ? known[String(name)] : nothing) })
+
+/** Starts the built app on a phone without a screen. */
+export function startPhone(build: string, stored: Record<string, string> = {}) {
+  const errors: string[] = []
+  const listeners: Record<string, Listener[]> = {}
+  const events = { addEventListener: (name: string, listener: Listener) => void (listeners[name] ??= []).push(listener) }
+  const fire = (name: string, event: unknown) => listeners[name]?.forEach(listener => listener(event))
+  // The phone's delays are animations and waits for the web view.
+  const soon = (run: () => void, delay = 0) => setTimeout(run, delay / 20)
+
+  const views: Record<string, unknown> = {}
+  const openView = (_path: string, id: string, style: Pairs = {}) => {
+    soon(() => fire('plusMessage', { data: { type: 'subscribeHandler', args: { type: 'onWebviewReady', data: {}, pageId: id } } }))
+    const methods = ['evalJS', 'setStyle', 'addEventListener', 'hide', 'close', 'endPullToRefresh'].map(name => [name, () => {}])
+    return views[id] = {
+      ...Object.fromEntries(methods),
+      id,
+      getStyle: () => style,
+      getSafeAreaInsets: () => ({ top: 47, bottom: 34 }),
+      show: (_animation: string, _duration: number, shown: () => void) => soon(shown),
+    }
+  }
+  const answer = ({ url, method, headers, body }: Request, tell: (answer: unknown) => void) => {
+    void Promise.resolve(demo.request(new URL(url, 'http://shop').href, { method, headers: { ...headers, [WORLD]: 'phone' }, body })).then(async reply => (
+      tell({ ok: reply.ok, status: reply.status, data: await reply.text(), headers: {} })
+    ))
+  }
+
+  const storage = new Map(Object.entries(stored))
+  const screen = { scale: 3, getCurrentSize: () => ({ resolutionWidth: 390, resolutionHeight: 844 }) }
+  const plus = withRest({
+    screen,
+    os: { name: 'iOS', version: '13.3', language: 'zh-CN' },
+    runtime: withRest({ arguments: '', version: '1.0.0' }),
+    navigator: withRest({ getSafeAreaInsets: () => ({ top: 47, bottom: 34, deviceBottom: 34 }), isImmersedStatusbar: () => true, getStatusBarStyle: () => 'dark' }),
+    storage: withRest({
+      getItem: (key: string) => storage.get(key) ?? null,
+      setItem: (key: string, value: string) => storage.set(key, value),
+      removeItem: (key: string) => storage.delete(key),
+    }),
+    webview: withRest({ create: openView, getWebviewById: (id: string) => views[id], getLaunchWebview: () => views[1] }),
+    globalEvent: events,
+    key: withRest(events),
+    io: withRest({ convertLocalFileSystemURL: (path: string) => path }),
+  })
+  const modules: Pairs = {
+    plus: { getLanguage: () => 'zh-CN', getSystemInfoSync: () => ({ osName: 'ios', appVersion: '1.0.0', appVersionCode: '100' }) },
+    globalEvent: events,
+    stream: { fetch: answer },
+  }
+  const complain = (...told: unknown[]) => void errors.push(told.map(one => (one as Error | null)?.stack ?? String(one)).join(' '))
+
+  const weex = { requireModule: (name: string) => modules[name] ?? nothing, config: { env: { platform: 'iOS', scale: 3, deviceWidth: 1170 } } }
+  const context = createContext({
+    plus,
+    weex,
+    service: { register: (_name: string, { create }: { create: (id: string, env: Pairs) => { instance: Pairs } }) => Object.assign(context, create('', { weex }).instance) },
+    exports: { platform: 'iOS' },
+    console: { log() {}, debug() {}, warn: complain, error: complain },
+    setTimeout: soon, clearTimeout, setInterval, clearInterval,
+  })
+  const run = (code: string): unknown => runInContext(code, context)
+  const file = (name: string) => readFileSync(`${build}/${name}`, 'utf8')
+
+  for (const [holder, names] of Object.entries(LATER)) run(names.map(name => `delete ${holder}.${name}`).join())
+  openView('', '1')
+  run(file('app-config-service.js'))
+  run('global = this')
+  run(base)
+  run('var { Vue, uni, UniServiceJSBridge, getApp, getCurrentPages, __definePage } = base')
+  run(file('app-service.js'))
+
+  const textOf = ({ childNodes, _text }: ViewNode): string => (_text ?? '') + childNodes.map(textOf).join(' ')
+  return {
+    errors,
+    open: (url: string) => run(`uni.reLaunch({ url: ${JSON.stringify(url)} })`) as Promise<unknown>,
+    /** All texts of the page on top. */
+    text: () => textOf(run('getCurrentPages().slice(-1)[0].__page_container__') as ViewNode).replace(/\s+/g, ' '),
+  }
+}

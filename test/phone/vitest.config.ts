@@ -1,0 +1,4 @@
+import { defineConfig } from 'vitest/config'
+
+/** The phone build, run as a phone runs it: `uni build -p app` first. */
+export default defineConfig({ test: { include: ['test/phone/*.test.ts'], env: { TZ: 'Asia/Shanghai' } } })
