@@ -255,6 +255,10 @@ designs.DIY_SAMPLES = {
     couponRow, hot, newcomer,
     plain('HorzBlank', { height: 20 }),
     plain('GoodsList', { style: 'style-1', source: 'all', num: 4, ...text('列表样式') }),
+    plain('MemberInfo', head),
+    plain('MemberLevel', { titleStyle: { text: '银卡会员' }, subTitleStyle: { text: '再买两次升金卡' }, btnStyle: { text: '看权益' }, link: head.memberLink }),
+    ...['DIY_INDEX', 'DIY_SHOP_INDEX', 'DIY_SHOP_MEMBER_INDEX'].flatMap(name => designs[name]!.items.filter(item =>
+      'componentName' in item && ['CarouselSearch', 'GraphicNav', 'ShopSearch', 'ImageAds', 'ShopGoodsRecommend', 'ShopGoodsRanking', 'ManyGoodsList', 'ShopMemberInfo', 'ShopOrderInfo'].includes(item.componentName))),
     plain('FloatBtn', { side: 'right', offset: 90, imageSize: 44, list: leading({ imgUrl: picture('nav/coupon.svg'), link: link('领券中心', '/addon/shop/pages/coupon/list') }) }),
   ],
 }

@@ -51,6 +51,8 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
   async function loadPoster() {
     if (isAtHand()) {
       visible.value = true
+      loading.value = false
+      spin(false)
       return
     }
     if (shown.value) spin(true)

@@ -96,3 +96,19 @@ test('a goods page that fails offers another try, one without goods leads home',
   await expect(page.getByText('找不到该商品')).toBeVisible()
   await expect(page).toHaveURL(/\/(app\/pages\/index\/index)?$/)
 })
+
+test('the share sheet shows the poster, and opens again after its link was copied', async ({ page, context, loginAs }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await loginAs(1)
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=1')
+  const share = page.getByRole('button', { name: '分享', exact: true })
+  await share.click()
+  await expect(sheet(page).getByText('保存海报')).toBeVisible()
+  await expect(sheet(page).locator('img')).toHaveAttribute('src', /upload/)
+
+  await sheet(page).getByText('复制小程序链接').click()
+  await expect(sheet(page)).toBeHidden()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).not.toBe('')
+  await share.click()
+  await expect(sheet(page)).toBeVisible()
+})

@@ -31,6 +31,15 @@ it('shows the poster no sooner than 2.2 s after it was asked for, and the one at
   expect(posters()).toBe(1)
 })
 
+it('shows a poster that was drawn ahead as soon as the sheet opens, ready to be saved', async () => {
+  const sheet = open()
+  void sheet.loadPoster()
+  await vi.advanceTimersByTimeAsync(1000)
+  sheet.openShare()
+  expect(sheet.image.value).toMatch(/upload\//)
+  expect(sheet.loading.value).toBe(false)
+})
+
 it('never shows the poster of another goods, not even a late one', async () => {
   const sheet = open()
   shop.trouble({ path: 'poster', late: 5000, times: 1 })
