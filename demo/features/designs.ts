@@ -259,7 +259,7 @@ designs.DIY_SAMPLES = {
     plain('MemberLevel', { titleStyle: { text: '银卡会员' }, subTitleStyle: { text: '再买两次升金卡' }, btnStyle: { text: '看权益' }, link: head.memberLink }),
     ...['DIY_INDEX', 'DIY_SHOP_INDEX', 'DIY_SHOP_MEMBER_INDEX'].flatMap(name => designs[name]!.items.filter(item =>
       'componentName' in item && ['CarouselSearch', 'GraphicNav', 'ShopSearch', 'ImageAds', 'ShopGoodsRecommend', 'ShopGoodsRanking', 'ManyGoodsList', 'ShopMemberInfo', 'ShopOrderInfo'].includes(item.componentName))),
-    plain('FloatBtn', { side: 'right', offset: 90, imageSize: 44, list: leading({ imgUrl: picture('nav/coupon.svg'), link: link('领券中心', '/addon/shop/pages/coupon/list') }) }),
+    plain('FloatBtn', { side: 'right', offset: 90, imageSize: 44, list: leading({ imgUrl: picture('nav/ai.svg'), link: link('AI管家', petHome) }) }),
   ],
 }
 

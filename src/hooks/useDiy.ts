@@ -116,11 +116,11 @@ export function useDiy({ name = '', load = getDiyInfo }: DiyOptions = {}) {
 
 /** A design with its items ready to be drawn. Throws when it can't be read. */
 export function readDesign({ id, mode = 'diy', title = '', value = '' }: Partial<DiyPageInfo>, hidden?: string[]): DiyPageData {
-  const design = JSON.parse(value) as Pick<DiyPageData, 'global' | 'value'>
-  if (design.global.popWindow?.show) design.global.popWindow.id = id
+  const { global = {}, value: widgets = [] } = JSON.parse(value) as Partial<DiyPageData>
+  if (global.popWindow?.show) global.popWindow.id = id
   const startsShown = (item: DiyComponentData) => (hidden ? !hidden.includes(item.componentName) : item.componentIsShow ?? true)
-  const items = design.value.map(item => shallowReactive({ ...item, componentIsShow: startsShown(item), pageStyle: itemStyle(item) }))
-  return { pageMode: mode, title, global: design.global, value: items }
+  const items = widgets.map(item => shallowReactive({ ...item, componentIsShow: startsShown(item), pageStyle: itemStyle(item) }))
+  return { pageMode: mode, title, global, value: items }
 }
 
 function background({ pageStartBgColor: start, pageEndBgColor: end, pageGradientAngle: angle }: DiyGlobal): string {
