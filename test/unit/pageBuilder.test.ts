@@ -132,9 +132,12 @@ describe('a widget', () => {
       await refresh()
       await refresh()
       expect([requests(), data.value?.length]).toEqual([2, 6])
+      const late = refresh()
       useMemberStore().logout()
+      expect(data.value).toBeUndefined()
+      await late
       await refresh()
-      expect([requests(), data.value]).toEqual([2, undefined])
+      expect([requests(), data.value]).toEqual([3, undefined])
     })
   })
 })

@@ -1,5 +1,6 @@
-import { onMounted, ref, shallowRef } from 'vue'
+import { onMounted, ref, shallowRef, watch } from 'vue'
 import { useDiyStore } from '@/stores/diy'
+import { useMemberStore } from '@/stores/member'
 import { createTicket } from '@/utils/async'
 import { takeIdentity } from '@/utils/identity'
 import type { ApiResponse } from '@/utils/request'
@@ -33,7 +34,6 @@ export function useWidgetData<Query, Data>({ query, load, sample, ofMember }: Wi
       return
     }
     const latest = ticket.take()
-    if (ofMember && !identity.holds()) data.value = undefined
     identity = takeIdentity()
     loading.value = failed.value = false
     if (ofMember && !identity.token) return
@@ -54,6 +54,16 @@ export function useWidgetData<Query, Data>({ query, load, sample, ofMember }: Wi
     const current = identity.holds() && asked === JSON.stringify(query())
     if (current && (loading.value || (!failed.value && !ofMember))) return
     await reload()
+  }
+
+  if (ofMember) {
+    // The numbers go with their member, and so does an answer that is still under way.
+    const member = useMemberStore()
+    watch(() => member.token, () => {
+      ticket.take()
+      data.value = undefined
+      loading.value = false
+    }, { flush: 'sync' })
   }
 
   onMounted(reload)
