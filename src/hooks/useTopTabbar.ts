@@ -1,16 +1,6 @@
 import { onPageScroll } from '@dcloudio/uni-app'
 import { ref } from 'vue'
-
-export interface TopStatusBar {
-  isShow?: boolean
-  /** "style-1" has its title in the middle, the others at the left. */
-  style?: string
-  bgColor?: string
-  textColor?: string
-  rollBgColor?: string
-  rollTextColor?: string
-  textAlign?: string
-}
+import type { TopStatusBar } from '@/utils/diyPage'
 
 export interface TopBarParam {
   title?: string

@@ -1,5 +1,21 @@
 import { apiClient, type ApiResponse } from './request'
 
+/** The bar at the top of a page that draws its own. */
+export interface TopStatusBar {
+  isShow?: boolean
+  /** "style-1" has its title in the middle, the others at the left; "style-3" a search field in its place. */
+  style?: string
+  /** Before the title or the search field. */
+  imgUrl?: string
+  /** Where the search field leads. */
+  link?: DiyLink
+  bgColor?: string
+  textColor?: string
+  rollBgColor?: string
+  rollTextColor?: string
+  textAlign?: string
+}
+
 /** Settings of a whole page-builder page. */
 export interface DiyGlobal {
   title?: string
@@ -11,7 +27,7 @@ export interface DiyGlobal {
   bottomTabBar?: { control?: boolean; isShow?: boolean; designNav?: { title?: string; key?: string } }
   copyright?: { control?: boolean; isShow?: boolean; textColor?: string }
   popWindow?: { show?: boolean | number; id?: number | string; imgUrl?: string; link?: DiyLink }
-  topStatusBar?: Record<string, unknown> & { isShow?: boolean }
+  topStatusBar?: TopStatusBar
   [setting: string]: unknown
 }
 
