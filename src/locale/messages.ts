@@ -1,4 +1,5 @@
-import { enBaseMessages, zhHansBaseMessages } from './baseMessages'
+import { enBaseMessages } from './baseMessages.en'
+import { zhHansBaseMessages } from './baseMessages.zh-Hans'
 import enTitles from './en.json'
 import zhHansTitles from './zh-Hans.json'
 
