@@ -1,3 +1,5 @@
+import { translate } from '@/locale'
+import { failureNumber } from '@/platform/call'
 import { shareToWechat } from '@/platform/share'
 import { useSystemStore } from '@/stores/system'
 import { resolveImageUrl } from '@/utils/address'
@@ -5,6 +7,7 @@ import { createTicket } from '@/utils/async'
 import { getCurrentPage, getCurrentRoute } from '@/utils/currentPage'
 import { withQuery } from '@/utils/navigation'
 import { apiClient } from '@/utils/request'
+import { showToast } from '@/utils/toast'
 
 export interface ShareOptions {
   /** A web link. */
@@ -19,6 +22,9 @@ interface ShareReply {
   wechat?: { title?: string; desc?: string; url?: string }
   weapp?: { title?: string; url?: string }
 }
+
+/** The phone's number for an app that isn't there. */
+const NOT_INSTALLED = -8
 
 const picture = (url?: string) => (url ? resolveImageUrl(url) : '')
 const addFrom = (address: string, from: string) => (/[?&]from=/.test(address) ? address : withQuery(address, { from }))
@@ -90,6 +96,10 @@ export function useShare() {
   }
 
   const shared = () => system.shareCallback?.()
+  /** Who gives a share up knows it; a phone without WeChat has to say so. */
+  const notShared = (failure: unknown) => {
+    if (failureNumber(failure) === NOT_INSTALLED) showToast(translate('shareNoWechat'))
+  }
 
   /** To a chat: as a card of the mini-program where there is one, else as a link. */
   async function onShareAppMessage() {
@@ -102,12 +112,12 @@ export function useShare() {
       imageUrl: weappOptions.imageUrl ?? '',
       miniProgram: { id, path: weappOptions.path ?? '', type: 0 as const, webUrl: siteLink() },
     }
-    await shareToWechat({ scene: 'WXSceneSession', ...(card || webLink()) }).then(shared, () => {})
+    await shareToWechat({ scene: 'WXSceneSession', ...(card || webLink()) }).then(shared, notShared)
   }
 
   async function onShareTimeline() {
     if (!system.shareOptions.wechatOptions.title) return
-    await shareToWechat({ scene: 'WXSceneTimeline', ...webLink() }).then(shared, () => {})
+    await shareToWechat({ scene: 'WXSceneTimeline', ...webLink() }).then(shared, notShared)
   }
 
   return { setShare, appendShareFrom, onShareAppMessage, onShareTimeline }

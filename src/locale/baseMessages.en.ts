@@ -170,6 +170,7 @@ export const enBaseMessages = {
   'shop.noStockAtAddress': 'Out of stock at this address',
   'shop.loginToCheckStock': 'Sign in to check deliverable stock',
   shareCopyShortLink: 'Copy Mini Program Link',
+  shareNoWechat: 'WeChat is not installed',
   shareShortLinkFail: 'Failed to get the short link',
   shareShortLinkNoPage: 'Copying the short link is not supported on this page',
   kit: {

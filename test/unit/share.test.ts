@@ -82,3 +82,13 @@ it('hands a card to WeChat where the shop has a mini-program, else a link, and t
   await onShareTimeline()
   expect(callback).toHaveBeenCalledTimes(3)
 })
+
+it('says so when the phone has no WeChat, and nothing when the member gives the share up', async () => {
+  const { setShare, onShareAppMessage } = useShare()
+  setShare({ wechat: { title: '链接' }, isStop: true })
+  for (const code of [-2, -8]) {
+    phone.answers.share = Object.assign(new Error('share:fail'), { code })
+    await onShareAppMessage()
+  }
+  expect(phone.toasts()).toEqual(['未安装微信，无法分享'])
+})

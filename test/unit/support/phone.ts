@@ -50,7 +50,7 @@ export const shop = {
 function settle(name: string, options: Options, result: unknown) {
   const failed = result instanceof Error
   const told = failed
-    ? { errMsg: `${name}:fail${result.message && ` ${result.message}`}` }
+    ? { errMsg: `${name}:fail${result.message && ` ${result.message}`}`, ...result }
     : { errMsg: `${name}:ok`, ...result as object }
   const { success, fail, complete } = options as Record<string, Callback | undefined>
   const first = failed ? fail : success
