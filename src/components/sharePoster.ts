@@ -7,7 +7,7 @@ import { resolveImageUrl } from '@/utils/address'
 import { createBusy, createTicket } from '@/utils/async'
 import { copyText } from '@/utils/clipboard'
 import { ensurePermission, reportPermissionDenied } from '@/utils/permission'
-import { getPoster, getPosterShortLink } from '@/utils/poster'
+import { getPoster, getPosterShortLink } from '@/api/poster'
 import { showToast } from '@/utils/toast'
 
 export interface PosterProps {

@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import { getAddressList, type ListedAddress } from '@/app/memberApi'
+import { getAddressList, type ListedAddress } from '@/api/member'
 import { createTicket } from '@/utils/async'
 import { getToken } from '@/utils/currentPage'
 import { reloadOnShow } from './reloadOnShow'

@@ -1,5 +1,5 @@
 import { reactive, ref, watch } from 'vue'
-import { getAreaByCode, getAreaListByPid, type Area } from '@/app/api'
+import { getAreaByCode, getAreaListByPid, type Area } from '@/api/site'
 import { createTicket } from '@/utils/async'
 
 export const areaLevels = ['province', 'city', 'district'] as const

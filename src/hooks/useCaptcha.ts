@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { getCaptcha } from '@/app/loginApi'
+import { getCaptcha } from '@/api/login'
 import { createTicket } from '@/utils/async'
 
 /** The picture with figures to copy; its key is written into the request that needs it. */

@@ -1,5 +1,5 @@
 import { onLoad as onPageLoad, onShow, onUnload } from '@dcloudio/uni-app'
-import { getAddressByLatlng } from '@/app/api'
+import { getAddressByLatlng } from '@/api/site'
 import { whileAway } from '@/platform/away'
 import { failureNumber, failureText } from '@/platform/call'
 import { readPosition, type Position } from '@/platform/location'

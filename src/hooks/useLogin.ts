@@ -1,4 +1,4 @@
-import { loginByApple, loginByWechat } from '@/app/loginApi'
+import { loginByApple, loginByWechat } from '@/api/login'
 import { failureNumber } from '@/platform/call'
 import { askApple, askWechatCode, signOutOfApple, type AppleAuthorization } from '@/platform/signIn'
 import { device } from '@/platform/system'

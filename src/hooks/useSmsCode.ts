@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref } from 'vue'
-import { sendSmsCode, type SmsRequest } from '@/app/loginApi'
+import { sendSmsCode, type SmsRequest } from '@/api/login'
 import { translate } from '@/locale'
 
 const WAIT_SECONDS = 60

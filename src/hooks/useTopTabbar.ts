@@ -1,6 +1,6 @@
 import { onPageScroll } from '@dcloudio/uni-app'
 import { ref } from 'vue'
-import type { TopStatusBar } from '@/utils/diyPage'
+import type { TopStatusBar } from '@/diy/design'
 
 export interface TopBarParam {
   title?: string

@@ -1,5 +1,5 @@
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
-import { loginByUniverify } from '@/app/loginApi'
+import { loginByUniverify } from '@/api/login'
 import { getUniverifyManager, type UniverifyManager } from '@/platform/univerify'
 import { useSiteConfigStore } from '@/stores/siteConfig'
 import { createBusy } from '@/utils/async'

@@ -1,4 +1,4 @@
-import { useDiyStore } from '@/stores/diy'
+import { useDiyStore } from '@/diy/store'
 import { getPageStack, getTopPage } from './currentPage'
 import { getHomePath, isTabPage } from './pageTable'
 import { apiClient } from './request'

@@ -1,6 +1,6 @@
 import config from '@/pages.json'
 import { useSiteConfigStore, type TabbarDesign } from '@/stores/siteConfig'
-import { getDiyInfo } from './diyPage'
+import { getDiyInfo } from '@/diy/design'
 
 export type { TabbarDesign }
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import type { MemberAddress } from '@/app/memberApi'
+import type { MemberAddress } from '@/api/member'
 import { addressFaults, addressToSave, applyArea, applyPlace, newAddress, readStoredAddress } from '@/app/pages/member/addressForm'
 import { useAddressForm } from '@/app/pages/member/useAddressForm'
 import { editAddressForOrder, takeSelectedAddress } from '@/utils/selectAddress'

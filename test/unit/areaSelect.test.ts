@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { ref } from 'vue'
-import type { Area } from '@/app/api'
+import type { Area } from '@/api/site'
 import { useAreaSelect, type AreaSelection } from '@/hooks/useAreaSelect'
 import { openPage } from './support/framework'
 import { shop } from './support/phone'

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { forms } from '../../demo/data/forms'
-import { type FieldItem, faultOf, fieldTypes, readStored, type Shown, shownValue, storedText } from '@/components/form/fields'
+import { type FieldItem, faultOf, fieldTypes, readStored, type Shown, shownValue, storedText } from '@/diy/form/fields'
 
 const field = (componentName: string, settings: Partial<FieldItem> = {}): FieldItem =>
   ({ id: 'a', componentName, field: { name: '项目', required: 1 }, ...settings })

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { registerByMobile, sendSmsCode } from '@/app/loginApi'
+import { registerByMobile, sendSmsCode } from '@/api/login'
 import { enter, useLogin } from '@/hooks/useLogin'
 import { useMemberStore } from '@/stores/member'
 import { readWechatIdentity } from '@/utils/wechatIdentity'

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import type { SmsRequest } from '@/app/loginApi'
+import type { SmsRequest } from '@/api/login'
 import { newAccountFaults, smsFaults } from '@/app/pages/auth/faults'
 import { chooseWay } from '@/app/pages/auth/loginWay'
 import { useAuthForm } from '@/app/pages/auth/useAuthForm'

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import * as api from '@/components/pay/api'
+import * as api from '@/api/pay'
 import { createPayment, type PaymentOptions } from '@/components/pay/payment'
 import { useMemberStore } from '@/stores/member'
 import { phone, shop } from './support/phone'

@@ -1,4 +1,4 @@
-import type { DiyPageInfo } from '@/utils/diyPage'
+import type { DiyPageInfo } from '@/diy/design'
 import { apiClient } from '@/utils/request'
 import type { GoodsRow, GoodsSku } from './api'
 import type { BuyLimits } from './cart'

@@ -8,7 +8,7 @@ import { takeIdentity, type LoginIdentity } from '@/utils/identity'
 import { goToPage, type NavigationTarget, type PageParam } from '@/utils/navigation'
 import { showToast } from '@/utils/toast'
 import { parseOrderId } from '@/utils/weappBridge'
-import { getPayInfo, startPayment, type PayInfo } from './api'
+import { getPayInfo, startPayment, type PayInfo } from '@/api/pay'
 import { canUseWeappBridge, payInfoAllowsBridge, payInWeapp } from './weappPayment'
 
 export interface PaymentOptions {

@@ -16,7 +16,7 @@ import {
   type BridgeStorage,
   type WeappPayBridgeRecord,
 } from '@/utils/weappBridge'
-import type { PayInfo } from './api'
+import type { PayInfo } from '@/api/pay'
 
 /** AI member cards can be paid in the WeChat mini-program, where a build switches that on. */
 const TRADE_TYPE = 'ai_member_card'

@@ -1,5 +1,5 @@
 import { goToPage } from '@/utils/navigation'
-import { useWidgetData } from '@/addon/components/diy/widget/useWidgetData'
+import { useWidgetData } from '@/diy/widget/useWidgetData'
 import { getGoodsComponents, type GoodsRow } from '../api'
 import { keepGlimpse } from '../glimpse'
 

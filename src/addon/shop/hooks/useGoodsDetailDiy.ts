@@ -1,4 +1,4 @@
-import { useGoodsLoader } from '@/hooks/useGoodsLoader'
+import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
 import { resolveImageUrl } from '@/utils/address'
 import { getToken, type LoadQuery } from '@/utils/currentPage'
 import { browseGoods, getGoodsDetail, type GoodsDetailReply } from '../goodsDetail'

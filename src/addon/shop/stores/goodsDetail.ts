@@ -1,4 +1,4 @@
-import { defineGoodsStore } from '@/stores/goodsDetail'
+import { defineGoodsStore } from '@/diy/goods/store'
 import type { GoodsDetailReply, ShopGoods } from '../goodsDetail'
 
 export interface ShopGoodsDetailData extends Omit<GoodsDetailReply, 'goods'> {

@@ -1,4 +1,4 @@
-import type { MemberAddress } from '@/app/memberApi'
+import type { MemberAddress } from '@/api/member'
 import type { AreaSelection } from '@/hooks/useAreaSelect'
 import type { AddressInfo } from '@/stores/system'
 import { mobileFault } from '@/utils/mobile'

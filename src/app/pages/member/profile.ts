@@ -1,4 +1,4 @@
-import { modifyMemberField, type MemberField } from '@/app/memberApi'
+import { modifyMemberField, type MemberField } from '@/api/member'
 import type { MemberProfile } from '@/stores/member'
 import { takeIdentity } from '@/utils/identity'
 

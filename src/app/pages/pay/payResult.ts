@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { getPayInfo, type PayInfo } from '@/components/pay/api'
+import { getPayInfo, type PayInfo } from '@/api/pay'
 import { createTicket } from '@/utils/async'
 
 const REREADS = 5

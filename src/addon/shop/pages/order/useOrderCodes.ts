@@ -1,5 +1,5 @@
 import { shallowRef, watch } from 'vue'
-import { getVerifyCode, type VerifyCode } from '@/app/api'
+import { getVerifyCode, type VerifyCode } from '@/api/site'
 import { createTicket } from '@/utils/async'
 import type { ShopOrder } from '../../order'
 import { awaitsPickup, verifiedRow } from '../../orderText'

@@ -1,0 +1,88 @@
+import { apiClient, type ApiResponse } from '@/utils/request'
+
+/** The bar at the top of a page that draws its own. */
+export interface TopStatusBar {
+  isShow?: boolean
+  /** "style-1" has its title in the middle, the others at the left; "style-3" a search field in its place. */
+  style?: string
+  /** Before the title or the search field. */
+  imgUrl?: string
+  /** Where the search field leads. */
+  link?: DiyLink
+  bgColor?: string
+  textColor?: string
+  rollBgColor?: string
+  rollTextColor?: string
+  textAlign?: string
+}
+
+/** Settings of a whole page-builder page. */
+export interface DiyGlobal {
+  title?: string
+  pageStartBgColor?: string
+  pageEndBgColor?: string
+  pageGradientAngle?: string
+  bgUrl?: string
+  bgHeightScale?: number
+  bottomTabBar?: { control?: boolean; isShow?: boolean; designNav?: { title?: string; key?: string } }
+  copyright?: { control?: boolean; isShow?: boolean; textColor?: string }
+  popWindow?: { show?: boolean | number; id?: number | string; imgUrl?: string; link?: DiyLink }
+  topStatusBar?: TopStatusBar
+  [setting: string]: unknown
+}
+
+/** One widget of a page-builder page; its own settings stand beside the common ones. */
+export interface DiyComponentData {
+  id: string
+  componentName: string
+  componentIsShow?: boolean
+  position?: string
+  margin?: { top: number; bottom: number; both: number }
+  pageStartBgColor?: string
+  pageEndBgColor?: string
+  pageGradientAngle?: string
+  /** Made here from the settings above: the style of the box around the widget. */
+  pageStyle?: string
+  [setting: string]: unknown
+}
+
+export interface DiyPageData {
+  pageMode: string
+  title: string
+  global: DiyGlobal
+  value: DiyComponentData[]
+}
+
+/** A page-builder page as the server keeps it. */
+export interface DiyPageInfo {
+  id: number | string
+  name: string
+  mode: string
+  title: string
+  /** JSON of {global, value}; empty for a page without content of its own. */
+  value: string
+  /** The start page that this page is bound to, if any. */
+  page: string
+  /** JSON of the share settings, or empty. */
+  share: string
+}
+
+export interface DiyLink { name?: string; url?: string; [field: string]: unknown }
+
+interface DiyPageQuery { id?: number | string; name?: string }
+type DiyReply = Promise<ApiResponse<Partial<DiyPageInfo> | null>>
+
+let early: { name: string; reply: DiyReply } | undefined
+
+/** Asks for the first page's design while the page itself is still being set up; the page takes the reply over. */
+export function getDiyInfoEarly(name: string) {
+  const reply = getDiyInfo({ id: '', name })
+  reply.catch(() => {})
+  early = { name, reply }
+}
+
+export function getDiyInfo(query: DiyPageQuery): DiyReply {
+  const mine = !query.id && early?.name === query.name ? early : undefined
+  if (mine) early = undefined
+  return mine?.reply ?? apiClient.get<Partial<DiyPageInfo> | null>('diy/diy', query)
+}

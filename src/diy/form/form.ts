@@ -1,0 +1,127 @@
+import { computed, inject, type InjectionKey, reactive, ref, shallowRef } from 'vue'
+import type { DiyForm, FormFieldRow } from '@/api/site'
+import { translate } from '@/locale'
+import { showToast } from '@/utils/toast'
+import { type FieldItem, faultOf, fieldTypes, isOn, nameOf, readStored, stillOffered, storedText } from './fields'
+
+/** A form that isn't offered can't be filled in by anybody now. */
+export const isOffered = ({ status, error }: DiyForm) => Number(status) === 1 && !error?.length
+
+export type StoredField = Pick<FormFieldRow, 'field_key' | 'field_value'>
+
+let forms = 0
+
+/** One form on a page: what is asked, what was typed, and what is wrong with it. */
+export function createForm() {
+  const id = `form-${++forms}`
+  const fields = shallowRef<FieldItem[]>([])
+  /** What was typed, by the fields' ids. */
+  const values = reactive<Record<string, unknown>>({})
+  /** The first wrong field of the last check, until somebody works on it. */
+  const wrong = ref<{ key: string; text: string }>()
+  const uploads = ref(0)
+  /** Rises when the form begins anew: what its controls remember goes too. */
+  const beginning = ref(0)
+  const listeners: (() => void)[] = []
+
+  /** Takes over the fields among a design's widgets; an embedded form leaves out what only fits a page of its own. */
+  function ask(items: FieldItem[], embedded = false) {
+    fields.value = items.filter(({ componentName, componentIsShow }) => {
+      const type = fieldTypes[componentName]
+      return type && componentIsShow !== false && !(embedded && type.pageOnly)
+    })
+    reset()
+  }
+
+  function reset() {
+    beginning.value++
+    wrong.value = undefined
+    for (const item of fields.value) values[item.id] = item.field?.value
+  }
+
+  /** Puts stored texts in, each where its field still is; an empty one empties its field. */
+  function fill(stored: StoredField[]) {
+    for (const { field_key, field_value } of stored) {
+      const item = fields.value.find(({ id: key }) => key === field_key)
+      // What says the same stays as it was typed.
+      if (!item || field_value === storedText(item.componentName, values[field_key])) continue
+      const value = stillOffered(item, readStored(item.componentName, field_value))
+      if (value !== undefined || !field_value) values[field_key] = value
+    }
+  }
+
+  function type(item: FieldItem, value: unknown) {
+    values[item.id] = value
+    if (wrong.value?.key === item.id) wrong.value = undefined
+    listeners.forEach(tell => tell())
+  }
+
+  /** Whether all is well; if not, the first wrong field says what is missing and comes into view. */
+  function check(): boolean {
+    wrong.value = undefined
+    if (uploads.value) {
+      showToast(translate('diyForm.uploading'))
+      return false
+    }
+    for (const item of fields.value) {
+      const text = faultOf(item, values[item.id])
+      if (text) {
+        wrong.value = { key: item.id, text }
+        return false
+      }
+    }
+    return true
+  }
+
+  const rows = (): FormFieldRow[] => fields.value.map(item => ({
+    field_key: item.id,
+    field_type: item.componentName,
+    field_name: nameOf(item),
+    field_value: storedText(item.componentName, values[item.id]),
+    field_required: isOn(item.field?.required),
+    field_unique: isOn(item.field?.unique),
+    privacy_protection: isOn(item.field?.privacyProtection),
+  }))
+
+  /** Keeps the form from being sent while files are on their way. */
+  async function whileUploading<T>(upload: () => Promise<T>): Promise<T> {
+    uploads.value++
+    try {
+      return await upload()
+    } finally {
+      uploads.value--
+    }
+  }
+
+  return {
+    id,
+    fields,
+    values,
+    beginning,
+    wrong: computed(() => wrong.value),
+    ask,
+    reset,
+    fill,
+    type,
+    check,
+    rows,
+    whileUploading,
+    onTyped: (tell: () => void) => { listeners.push(tell) },
+  }
+}
+
+export type Form = ReturnType<typeof createForm>
+
+export interface FormAround {
+  form: Form
+  /** Leads a guest to the login and back to this form. */
+  askLogin: () => void
+  /** The form's own page sends it; elsewhere it goes along with an order. */
+  submit?: () => void
+  /** It is being sent. */
+  busy?: () => boolean
+}
+
+/** How a widget finds the form it stands in. */
+export const formKey = Symbol('form') as InjectionKey<FormAround>
+export const useForm = () => inject(formKey, undefined)

@@ -1,0 +1,101 @@
+import { onLoad, onShow, onUnload } from '@dcloudio/uni-app'
+import { computed, provide, reactive, ref, shallowReactive } from 'vue'
+import { type FormEntries, getDiyForm } from '@/api/site'
+import { createForm, formKey, isOffered } from '@/diy/form/form'
+import { keepEntries } from '@/diy/form/keptEntries'
+import { createBusy } from '@/utils/async'
+import { getToken, getTopPage, type LoadQuery } from '@/utils/currentPage'
+import type { DiyPageData } from '@/diy/design'
+import { setLoginBack } from '@/utils/loginBack'
+import { pageStyle, readDesign } from '../useDiy'
+
+interface DiyFormOptions {
+  needLogin?: boolean
+  /** Under which name the phone keeps the entries until they are sent. */
+  storageName: (query: LoadQuery) => string
+  /** Sends the checked entries; what it gives leads on from the page. */
+  send: (entries: FormEntries, query: LoadQuery) => Promise<(() => void) | void>
+}
+
+/** A page that is a form: the form of the query's `form_id`, loaded once, so that what is filled in stays. */
+export function useDiyForm({ needLogin = false, storageName, send }: DiyFormOptions) {
+  const form = createForm()
+  const { busy: sending, run } = createBusy()
+  const sent = ref(false)
+  /** Also while the page is being left: what was sent isn't sent again. */
+  const busy = computed(() => sending.value || sent.value)
+  provide(formKey, { form, askLogin: () => setLoginBack(), submit, busy: () => busy.value })
+
+  const data = shallowReactive<DiyPageData>({ pageMode: 'diy', title: '', global: {}, value: [] })
+  const requestData = reactive({ status: 0, error: [] as { title?: string; type?: string; desc?: string }[], share: '' })
+  const state = ref<'loading' | 'ready' | 'failed'>('loading')
+  const query = ref<LoadQuery>({})
+  let page: ReturnType<typeof getTopPage>
+  // What a member has filled in waits on the phone until they are back.
+  const entries = keepEntries(form, () => storageName(query.value), () => { if (page === getTopPage()) setLoginBack() })
+  let loaded: ((query: LoadQuery) => unknown) | undefined
+
+  async function load() {
+    if (needLogin && !getToken()) return
+    state.value = 'loading'
+    try {
+      const { data: design } = await getDiyForm(query.value.form_id ?? '')
+      data.title = design.title ?? ''
+      Object.assign(requestData, { status: Number(design.status), error: design.error ?? [], share: design.share ?? '' })
+      if (isOffered(design)) {
+        Object.assign(data, readDesign(design))
+        form.ask(data.value)
+      }
+      await loaded?.(query.value)
+      entries.restore()
+      state.value = 'ready'
+    } catch {
+      state.value = 'failed'
+    }
+  }
+
+  /** Checks the form first, so that a guest logs in once and for something that can be sent. */
+  async function submit() {
+    if (busy.value || !form.check()) return
+    entries.approve()
+    if (!getToken()) return setLoginBack()
+    await run(() => send({ form_id: query.value.form_id!, formField: form.rows() }, query.value)).then(
+      (leadOn) => {
+        sent.value = true
+        entries.clear()
+        if (page === getTopPage()) leadOn?.()
+      },
+      // The request client has told the member; the form stays for another try.
+      () => {},
+    )
+  }
+
+  return {
+    getLoading: () => state.value === 'loading',
+    getFailed: () => state.value === 'failed',
+    reload: load,
+    data,
+    requestData,
+    submit,
+    busy,
+    pageStyle: () => pageStyle(data.global),
+    /** Puts stored values into the form. */
+    fill: form.fill,
+    clearStorage: entries.clear,
+
+    /** The callback runs once the form is there, and before it is shown; if it fails, the page has failed to load. */
+    onLoad: (callback?: (query: LoadQuery) => unknown) => {
+      loaded = callback
+      onLoad((options) => {
+        query.value = { ...options }
+        page = getTopPage()
+        void load()
+      })
+    },
+    /** On every later show. */
+    onShow: (callback?: (query: LoadQuery) => void) => onShow(() => {
+      if (state.value === 'ready') callback?.(query.value)
+    }),
+    onUnload: (callback: () => void) => onUnload(callback),
+  }
+}

@@ -1,0 +1,63 @@
+import { onUnload } from '@dcloudio/uni-app'
+import { defineStore } from 'pinia'
+import type { ComponentInternalInstance } from 'vue'
+import { getCurrentRoute, getToken, getTopPage } from '@/utils/currentPage'
+import { getLinkPage, openDiyLink } from '@/diy/link'
+import type { DiyComponentData, DiyGlobal, DiyLink } from '@/diy/design'
+import { setLoginBack } from '@/utils/loginBack'
+
+const MEMBER_CENTRE = 'app/pages/member/index'
+
+const newDesign = () => ({
+  /** "decorate" while a design is previewed: nothing navigates, and widgets show sample data. */
+  mode: '' as '' | 'decorate',
+  id: 0 as number | string,
+  pageMode: 'diy',
+  title: '',
+  currentIndex: -99,
+  global: {
+    title: '',
+    pageStartBgColor: '',
+    pageEndBgColor: '',
+    bottomTabBar: { control: true, isShow: true, designNav: { title: '', key: '' } },
+    copyright: { control: true, isShow: false, textColor: '#ccc' },
+    bgUrl: '',
+  } as DiyGlobal,
+  value: [] as DiyComponentData[],
+})
+
+export const useDiyStore = defineStore('diy', {
+  state: () => ({
+    ...newDesign(),
+    /** How the top bar of the page-builder page on top behaves. */
+    topFixedStatus: 'home' as 'home' | 'diy',
+    scrollTop: 0,
+    topTabarHeight: 0,
+    componentRefs: null as unknown,
+    imageAdsSameScreen: false,
+  }),
+
+  actions: {
+    /** The designer listens to these; in the app nobody does. */
+    init() {},
+    postMessage(_type?: unknown, _data?: unknown) {},
+    changeCurrentIndex(_index: number, _component: unknown = null) {},
+
+    /** Shows a design in place of real data until the page on top unloads. */
+    enterPreview(design: Partial<ReturnType<typeof newDesign>> = {}) {
+      const page = getTopPage() as { $?: ComponentInternalInstance } | undefined
+      Object.assign(this, design, { mode: 'decorate' })
+      onUnload(() => Object.assign(this, newDesign()), page?.$)
+    },
+
+    /** A tap on a widget's link. On the member centre a guest logs in first. */
+    toRedirect(link?: DiyLink | null) {
+      if (!link?.name) return
+      if (getCurrentRoute() === MEMBER_CENTRE && !getToken()) {
+        setLoginBack({ url: getLinkPage(link) || `/${MEMBER_CENTRE}` })
+      } else {
+        openDiyLink(link)
+      }
+    },
+  },
+})

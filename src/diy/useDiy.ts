@@ -1,0 +1,144 @@
+import { onHide, onLoad, onPageScroll, onShow, onUnload } from '@dcloudio/uni-app'
+import { ref, shallowReactive, shallowRef } from 'vue'
+import { useDiyStore } from '@/diy/store'
+import { resolveImageUrl } from '@/utils/address'
+import { createTicket } from '@/utils/async'
+import { getCurrentRoute } from '@/utils/currentPage'
+import { getDiyInfo, type DiyComponentData, type DiyGlobal, type DiyPageData, type DiyPageInfo } from '@/diy/design'
+import { readJson } from '@/utils/json'
+
+export { getDiyInfo }
+export type { DiyComponentData, DiyGlobal, DiyLink, DiyPageData, DiyPageInfo } from '@/diy/design'
+
+/** Routes whose top bar was away from its resting place when the page was left. */
+const BLANK_KEY = 'diyPageBlank'
+
+/** What a page's request brings; nothing when the page has dealt with the answer itself. */
+interface LoadedDesign {
+  data?: Partial<DiyPageInfo> | null
+  /** Widgets that stay out of sight until they report that they have something to show; all others are in sight. */
+  hidden?: string[]
+  /** Runs once the design is drawn, unless a newer request has overtaken this one. */
+  drawn?: () => void
+}
+
+interface DiyOptions {
+  name?: string
+  /** For designs that come with something else, such as a goods. */
+  load?: (query: { id: string; name: string }) => Promise<LoadedDesign | undefined>
+}
+
+/** One page-builder page, loaded at every show of the page that uses it. Without a name the page's query tells which. */
+export function useDiy({ name = '', load = getDiyInfo }: DiyOptions = {}) {
+  const store = useDiyStore()
+  const record: Partial<DiyPageInfo> = {}
+  // Only the list and the items are followed: a design is large, and its settings never change once drawn.
+  const own = shallowReactive<DiyPageData>({ pageMode: 'diy', title: '', global: {}, value: [] })
+  const state = shallowRef<'loading' | 'ready' | 'failed'>('loading')
+  const isShowTopTabbar = ref(false)
+  const turns = createTicket()
+  const query = { id: '', name }
+  let route = ''
+  let shown = false
+  let onRecord: ((record: Partial<DiyPageInfo>) => void) | undefined
+
+  /** Loads the page; also the way out of a failure. */
+  async function reload() {
+    if (state.value === 'failed') state.value = 'loading'
+    const isLatest = turns.take()
+    let loaded: LoadedDesign | undefined
+    try {
+      loaded = await load(query)
+      if (!loaded || !isLatest()) return
+      const { data, hidden } = loaded
+      if (data?.value && data.value !== record.value) draw(data, hidden)
+      Object.assign(record, data)
+      state.value = 'ready'
+    } catch {
+      // What is drawn already stays.
+      if (isLatest() && state.value === 'loading') state.value = 'failed'
+      return
+    }
+    loaded.drawn?.()
+    if (shown) onRecord?.(record)
+  }
+
+  /** Throws when the design can't be read. */
+  function draw(design: Partial<DiyPageInfo>, hidden?: string[]) {
+    Object.assign(own, readDesign(design, hidden))
+    isShowTopTabbar.value = own.value.some(item => item.position === 'top_fixed')
+  }
+
+  const readBlankRoutes = () => readJson<string[]>(uni.getStorageSync(BLANK_KEY), [])
+  const getData = (): DiyPageData => (store.mode === 'decorate' ? store : own)
+
+  return {
+    getLoading: () => state.value === 'loading',
+    /** The page could not be loaded and nothing is drawn; `reload` tries again. */
+    getFailed: () => state.value === 'failed',
+    reload,
+    get data() { return getData() },
+    isShowTopTabbar,
+    pageStyle: () => pageStyle(getData().global),
+
+    onLoad: () => onLoad(options => {
+      query.id = options?.id ?? ''
+      query.name = name || options?.name || ''
+    }),
+
+    /** The callback gets the page's record at every show, unless the page was left before it came. */
+    onShow: (callback?: typeof onRecord) => {
+      onRecord = callback
+      onShow(() => {
+        shown = true
+        route = getCurrentRoute()
+        store.topFixedStatus = readBlankRoutes().includes(route) ? 'diy' : 'home'
+        if (store.mode === 'decorate') store.init()
+        else void reload()
+      })
+    },
+
+    onHide: (callback?: () => void) => onHide(() => {
+      shown = false
+      const others = new Set(readBlankRoutes().filter(blank => blank !== route))
+      if (store.topFixedStatus === 'diy') others.add(route)
+      uni.setStorageSync(BLANK_KEY, [...others])
+      callback?.()
+    }),
+
+    onUnload: (callback?: () => void) => onUnload(() => callback?.()),
+
+    onPageScroll: () => onPageScroll(({ scrollTop }) => {
+      if (scrollTop > 0) store.scrollTop = scrollTop
+    }),
+  }
+}
+
+/** A design with its items ready to be drawn. Throws when it can't be read. */
+export function readDesign({ id, mode = 'diy', title = '', value = '' }: Partial<DiyPageInfo>, hidden?: string[]): DiyPageData {
+  const { global = {}, value: widgets = [] } = JSON.parse(value) as Partial<DiyPageData>
+  if (global.popWindow?.show) global.popWindow.id = id
+  const startsShown = (item: DiyComponentData) => (hidden ? !hidden.includes(item.componentName) : item.componentIsShow ?? true)
+  const items = widgets.map(item => shallowReactive({ ...item, componentIsShow: startsShown(item), pageStyle: itemStyle(item) }))
+  return { pageMode: mode, title, global, value: items }
+}
+
+function background({ pageStartBgColor: start, pageEndBgColor: end, pageGradientAngle: angle }: DiyGlobal): string {
+  if (!start) return ''
+  return end ? `background:linear-gradient(${angle},${start},${end});` : `background-color:${start};`
+}
+
+/** The designer measures on a screen 375 wide, a phone in 750ths. */
+function itemStyle({ margin, ...item }: DiyComponentData): string {
+  if (!margin) return background(item)
+  const { top = 0, bottom = 0, both = 0 } = margin
+  const head = top > 0 ? `padding-top:${2 * top}rpx;` : ''
+  return `${background(item)}${head}padding-bottom:${2 * bottom}rpx;padding-right:${2 * both}rpx;padding-left:${2 * both}rpx;`
+}
+
+export function pageStyle(global: DiyGlobal): string {
+  const height = global.bottomTabBar?.isShow ? 'min-height:calc(100vh - 50px);' : 'min-height:calc(100vh);'
+  const picture = global.bgUrl ? `background-image:url('${resolveImageUrl(global.bgUrl)}');` : ''
+  const scale = global.bgHeightScale ? `background-size: 100% ${global.bgHeightScale}%;` : ''
+  return background(global) + height + picture + scale
+}

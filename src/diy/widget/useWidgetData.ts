@@ -1,0 +1,71 @@
+import { onMounted, ref, shallowRef, watch } from 'vue'
+import { useDiyStore } from '@/diy/store'
+import { useMemberStore } from '@/stores/member'
+import { createTicket } from '@/utils/async'
+import { takeIdentity } from '@/utils/identity'
+import type { ApiResponse } from '@/utils/request'
+
+interface WidgetSource<Query, Data> {
+  /** What is asked for; when it changes, the next show of the page asks again. */
+  query: () => Query
+  load: (query: Query) => Promise<ApiResponse<Data>>
+  /** Shown to a designer instead of real data. */
+  sample: () => Data
+  /** The member's own numbers: a guest asks for none, another member never sees them, and every show reads them again. */
+  ofMember?: boolean
+}
+
+/**
+ * The data of one widget. `refresh` runs whenever the page is shown again and loads only what failed,
+ * what was loaded under another login, or what is asked for differently now.
+ */
+export function useWidgetData<Query, Data>({ query, load, sample, ofMember }: WidgetSource<Query, Data>) {
+  const diy = useDiyStore()
+  const ticket = createTicket()
+  const data = shallowRef<Data>()
+  const loading = ref(false)
+  const failed = ref(false)
+  let identity = takeIdentity()
+  let asked = ''
+
+  async function reload() {
+    if (diy.mode === 'decorate') {
+      data.value = sample()
+      return
+    }
+    const latest = ticket.take()
+    identity = takeIdentity()
+    loading.value = failed.value = false
+    if (ofMember && !identity.token) return
+    loading.value = true
+    const wanted = query()
+    asked = JSON.stringify(wanted)
+    try {
+      const reply = await load(wanted)
+      if (latest()) data.value = reply.data
+    } catch {
+      if (latest()) failed.value = true
+    } finally {
+      if (latest()) loading.value = false
+    }
+  }
+
+  async function refresh() {
+    const current = identity.holds() && asked === JSON.stringify(query())
+    if (current && (loading.value || (!failed.value && !ofMember))) return
+    await reload()
+  }
+
+  if (ofMember) {
+    // The numbers go with their member, and so does an answer that is still under way.
+    const member = useMemberStore()
+    watch(() => member.token, () => {
+      ticket.take()
+      data.value = undefined
+      loading.value = false
+    }, { flush: 'sync' })
+  }
+
+  onMounted(reload)
+  return { data, loading, failed, refresh }
+}
