@@ -39,6 +39,8 @@ export interface RequestOptions {
   /** false keeps the server's refusal from the screen; for uploads every failure. */
   showErrorMessage?: boolean
   showSuccessMessage?: boolean
+  /** Whether the request changes something that can't simply be asked for again; by default all but GET do. */
+  write?: boolean
   /** Uploads only. */
   fileKind?: FileKind
 }
@@ -75,6 +77,8 @@ type Identity = LoginIdentity | null
 
 const { APP_BASE_URL, APP_BASE_HOST, REQUEST_HEADER_TOKEN_KEY, REQUEST_HEADER_CHANNEL_KEY } = appEnv
 const SUCCESS = 1
+/** The codes by which the server says no; with any other, nobody knows whether it was done. */
+const REFUSALS = [0, 400, 401, 402, 403]
 const CLOSE_PAGE = '/app/pages/index/close'
 const NO_SITE_PAGE = '/app/pages/index/nosite'
 
@@ -279,6 +283,12 @@ export const apiClient = new ApiClient()
 function readBaseUrl() {
   const url = /^https?:\/\//i.test(APP_BASE_URL) ? APP_BASE_URL : APP_BASE_HOST + APP_BASE_URL
   return url.endsWith('/') ? url : `${url}/`
+}
+
+/** Whether a failed request was refused: what it asked for was surely not done. */
+export function isRefusal(failure: unknown): boolean {
+  const code = (failure as Partial<ApiResponse> | null | undefined)?.code
+  return code !== undefined && REFUSALS.includes(code)
 }
 
 const isShown = (page: string) => getCurrentRoute().includes(page.slice(1))
