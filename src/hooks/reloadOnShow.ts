@@ -1,4 +1,5 @@
 import { onHide, onShow } from '@dcloudio/uni-app'
+import { onScopeDispose } from 'vue'
 import { comeBack, isAway } from '@/platform/away'
 
 /**
@@ -7,12 +8,15 @@ import { comeBack, isAway } from '@/platform/away'
  */
 export function reloadOnShow(load: () => unknown) {
   let back = false
+  let gone = false
+  // The page keeps the hooks of a component that it no longer shows.
+  onScopeDispose(() => { gone = true })
   onHide(() => {
     back = isAway()
   })
   onShow(() => {
     if (back) comeBack()
-    else load()
+    else if (!gone) load()
     back = false
   })
 }

@@ -1,6 +1,6 @@
 import { onPageScroll, onReachBottom } from '@dcloudio/uni-app'
 import { computed, getCurrentInstance, onMounted, reactive, ref, watch, type Ref, type WatchSource } from 'vue'
-import { useMemberStore } from '@/stores/member'
+import { getToken } from '@/utils/currentPage'
 import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
 import { createPagedList, usePagedList, type ListPageRequest, type ListState } from './usePagedList'
 
@@ -15,8 +15,8 @@ export interface RowsPage<Row> {
 export interface PagedRowsOptions<Row> {
   /** What the rows are chosen by: a change empties the list at once and loads it anew. */
   filter?: WatchSource | WatchSource[]
-  /** Only members have rows: a guest's list is empty without asking, and a new login loads its own. */
-  member?: boolean
+  /** The same for everybody, guests too. Other lists belong to a login: a guest's is empty without asking, a new login loads its own. */
+  open?: boolean
   /** false waits for the first `reload`, for a page that needs something else first. */
   immediate?: boolean
   limit?: number
@@ -33,19 +33,22 @@ export interface PagedRowsStatus {
   more: () => void
 }
 
+/** One page of a list that the server sends whole. */
+export const pageOf = <Row>(list: Row[], { page, limit }: PageQuery): RowsPage<Row> =>
+  ({ rows: list.slice((page - 1) * limit, page * limit), total: list.length })
+
 /** The rows of a list page: loads them page by page as the member scrolls. */
 export function usePagedRows<Row>(
   load: (page: PageQuery) => Promise<ApiResponse<Paged<Row>> | RowsPage<Row>>,
-  { filter, member = false, immediate = true, limit = 10, id, inSheet = false }: PagedRowsOptions<Row> = {},
+  { filter, open = false, immediate = true, limit = 10, id, inSheet = false }: PagedRowsOptions<Row> = {},
 ) {
   const rows = ref([]) as Ref<Row[]>
   const total = ref(0)
-  const memberStore = useMemberStore()
   /** The first page has come, or there is none to wait for. */
   const settled = ref(false)
 
   async function loadPage(request: ListPageRequest) {
-    if (member && !memberStore.token) {
+    if (!open && !getToken()) {
       rows.value = []
       total.value = 0
       settled.value = true
@@ -100,7 +103,7 @@ export function usePagedRows<Row>(
   }
 
   if (filter) watch(filter, () => void restart())
-  if (member) watch(() => memberStore.token, () => void (started && restart()))
+  if (!open) watch(getToken, () => void (started && restart()))
   if (immediate) {
     // Once mounted, a page has read its load options and may have started the list itself.
     if (getCurrentInstance()) onMounted(() => void (started || start()))

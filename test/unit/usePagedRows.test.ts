@@ -1,6 +1,6 @@
 import { nextTick, ref } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
-import { usePagedRows, type PagedRowsOptions, type RowsPage } from '@/hooks/usePagedRows'
+import { pageOf, usePagedRows, type PagedRowsOptions, type RowsPage } from '@/hooks/usePagedRows'
 import { useMemberStore } from '@/stores/member'
 import { openPage } from './support/framework'
 import { phone } from './support/phone'
@@ -20,7 +20,7 @@ function openList(options: PagedRowsOptions<number> = {}) {
       },
     })
   }))
-  const { page: list, fire } = openPage(() => usePagedRows(load, options))
+  const { page: list, fire } = openPage(() => usePagedRows(load, { open: true, ...options }))
   return {
     list,
     asked,
@@ -104,13 +104,18 @@ describe('rows that come page by page', () => {
   })
 
   it('asks nothing for a guest and loads after the login', async () => {
-    const { list, pages, answer } = openList({ member: true })
+    const { list, pages, answer } = openList({ open: false })
     await settle()
     expect([list.state.value, pages()]).toEqual(['empty', []])
     useMemberStore().token = 'a-login'
     await nextTick()
     await answer({ rows: [1] })
     expect(list.rows.value).toEqual([1])
+  })
+
+  it('takes page by page from a list that comes whole', () => {
+    const page = (page: number) => pageOf(numbers(1, 23), { page, limit: 10 })
+    expect([1, 3, 4].map(page)).toEqual([numbers(1, 10), numbers(21, 23), []].map(rows => ({ rows, total: 23 })))
   })
 
   it('loads on by itself while the rows leave room on the screen', async () => {

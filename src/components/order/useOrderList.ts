@@ -22,7 +22,7 @@ export function useOrderList<Order>({ all = '', readTabs, readOrders }: OrderLis
   /** What the rows are searched for; typing alone changes nothing. */
   let words = ''
 
-  const { rows, list, reload, restart } = usePagedRows(page => readOrders({ ...page, status: status.value, words }), { member: true, immediate: false })
+  const { rows, list, reload, restart } = usePagedRows(page => readOrders({ ...page, status: status.value, words }), { immediate: false })
 
   onLoad((query) => {
     status.value = (query as LoadQuery | undefined)?.status ?? all

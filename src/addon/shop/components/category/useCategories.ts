@@ -13,7 +13,7 @@ export function useCategories(first: number | string) {
   const { rows, list, restart } = usePagedRows(async page => {
     if (!categories.value.length) open((await getCategoryTree()).data ?? [])
     return getGoodsPages({ ...page, goods_category: sub.value || top.value || undefined })
-  }, { id: goods => goods.goods_id })
+  }, { open: true, id: goods => goods.goods_id })
 
   function open(tree: GoodsCategory[]) {
     const wanted = Number(first)

@@ -1,0 +1,98 @@
+import { onLoad, onShow } from '@dcloudio/uni-app'
+import { computed, nextTick, reactive, ref, shallowRef, watch, type WatchSource } from 'vue'
+import { createTicket } from '@/utils/async'
+import { getToken, type LoadQuery, markPage } from '@/utils/currentPage'
+import { toastRedirect } from '@/utils/navigation'
+import { reloadOnShow } from './reloadOnShow'
+import { usePageShown } from './usePageShown'
+
+export interface PageRecordOptions {
+  /** Query values without which nothing is read. */
+  id?: string | string[]
+  /** Where the page leads without the record or the id, and what it says. Left out, the page draws its own empty state. */
+  missing?: { url: string; title: string; noId?: string }
+  /** Guests may see it, too. */
+  open?: boolean
+  /** What it is chosen by: a change drops the record at once and reads the other one. */
+  filter?: WatchSource | WatchSource[]
+}
+
+export interface PageRecord<Value> {
+  /** Absent until it has come, and where there is none. */
+  readonly value?: Value
+  /** This is the server's last word: nothing newer is on its way, or was lost. */
+  readonly fresh: boolean
+  /** There is nothing to show yet. */
+  readonly loading: boolean
+  /** The first read failed. Later failures leave what is shown. */
+  readonly failed: boolean
+  /** Reads it again: after a failure, or after a change. */
+  load(): Promise<void>
+}
+
+/**
+ * The record that a page shows, read on every show; what is shown stays until the new one has come. With another login
+ * or another choice it goes at once. `read` gives null for a record that the server doesn't know.
+ */
+export function usePageRecord<Value extends object>(
+  read: (query: LoadQuery) => Promise<Value | null>,
+  { id = [], missing, open = false, filter = [] }: PageRecordOptions = {},
+): PageRecord<Value> {
+  const value = shallowRef<Value>()
+  const state = ref<'waiting' | 'told' | 'failed'>('waiting')
+  const shown = usePageShown()
+  const reads = createTicket()
+  let query: LoadQuery = {}
+  let isOnTop = () => true
+  /** Dropped, and not asked for anew yet. */
+  let isDue = false
+
+  onLoad((options) => {
+    query = (options ?? {}) as LoadQuery
+    isOnTop = markPage()
+  })
+  reloadOnShow(load)
+
+  async function load() {
+    if (!open && !getToken()) return
+    isDue = false
+    const isLatest = reads.take()
+    state.value = 'waiting'
+    const hasId = [id].flat().every(name => query[name])
+    let found: Value | null = null
+    try {
+      if (hasId) found = await read(query)
+    } catch {
+      // The request client has told the member.
+      if (isLatest()) state.value = 'failed'
+      return
+    }
+    if (!isLatest()) return
+    value.value = found ?? undefined
+    state.value = 'told'
+    if (!found && missing && isOnTop()) toastRedirect({ url: missing.url, title: (!hasId && missing.noId) || missing.title })
+  }
+
+  watch([getToken, ...[filter].flat()], () => {
+    reads.take()
+    value.value = undefined
+    state.value = 'waiting'
+    isDue = true
+    void nextTick(catchUp)
+  }, { flush: 'sync' })
+
+  /** A page below others reads when it shows again, also when that is the way back from the camera. */
+  function catchUp() {
+    if (isDue && shown.value) void load()
+  }
+  onShow(catchUp)
+
+  return reactive({
+    value,
+    fresh: computed(() => state.value === 'told'),
+    // On its way to another page it has nothing to say.
+    loading: computed(() => !value.value && (state.value === 'waiting' || (state.value === 'told' && !!missing))),
+    failed: computed(() => !value.value && state.value === 'failed'),
+    load,
+  }) as PageRecord<Value>
+}

@@ -1,0 +1,149 @@
+import { nextTick, ref } from 'vue'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { type PageRecordOptions, usePageRecord } from '@/hooks/usePageRecord'
+import { whileAway } from '@/platform/away'
+import { useMemberStore } from '@/stores/member'
+import { openPage } from './support/framework'
+import { phone } from './support/phone'
+
+const settle = () => new Promise<void>(resolve => setTimeout(resolve))
+const login = (token: string) => {
+  useMemberStore().token = token
+  return settle()
+}
+
+/** A page over a server that answers when the test says so: with a name, null, or a failure. */
+function open(options: PageRecordOptions = {}, query = {}) {
+  const answers: ((reply: string | null | Error) => Promise<void>)[] = []
+  const read = vi.fn(() => new Promise<{ name: string } | null>((resolve, reject) => {
+    answers.push((reply) => {
+      if (reply instanceof Error) reject(reply)
+      else resolve(reply === null ? null : { name: reply })
+      return settle()
+    })
+  }))
+  const { page, fire } = openPage(() => usePageRecord(read, options))
+  fire('onLoad', query)
+  fire('onShow')
+  return {
+    page, read, answers,
+    answer: (reply: string | null | Error) => answers.at(-1)!(reply),
+    hide: () => fire('onHide'),
+    show: () => fire('onShow'),
+    told: () => page.value?.name ?? (['loading', 'failed', 'fresh'] as const).find(state => page[state]),
+  }
+}
+
+beforeEach(() => login('member-1'))
+
+it('is read anew on every show, stays meanwhile, and a late answer changes nothing', async () => {
+  const { page, read, answers, answer, hide, show, told } = open({}, { id: '7' })
+  expect([told(), read.mock.calls]).toEqual(['loading', [[{ id: '7' }]]])
+  await answer('豆豆')
+  expect([told(), page.fresh]).toEqual(['豆豆', true])
+  hide()
+  show()
+  void page.load()
+  expect([told(), page.fresh]).toEqual(['豆豆', false])
+  await answers[2]!('年糕')
+  await answers[1]!('豆豆')
+  expect([told(), page.fresh]).toEqual(['年糕', true])
+})
+
+it('asks for another try only while there is nothing to show', async () => {
+  const { page, answer, told } = open()
+  await answer(new Error('offline'))
+  expect(told()).toBe('failed')
+  void page.load()
+  expect(told()).toBe('loading')
+  await answer('豆豆')
+  void page.load()
+  await answer(new Error('offline'))
+  expect([told(), page.failed, page.fresh]).toEqual(['豆豆', false, false])
+})
+
+it('goes with the login at once, as does what is still on its way', async () => {
+  const { page, read, answers, answer, told } = open()
+  await answer('豆豆')
+  void page.load()
+  useMemberStore().token = ''
+  expect(told()).toBe('loading')
+  await answers[1]!('豆豆')
+  expect([told(), read.mock.calls.length]).toEqual(['loading', 2])
+  await login('member-2')
+  await answer('米粒')
+  expect(told()).toBe('米粒')
+})
+
+it('of a page below others isn\'t read for the new member before that page shows', async () => {
+  const { read, answer, hide, show, told } = open()
+  await answer('豆豆')
+  hide()
+  await login('member-2')
+  expect([told(), read.mock.calls.length]).toEqual(['loading', 1])
+  show()
+  await settle()
+  expect(read).toHaveBeenCalledTimes(2)
+})
+
+it('stays as it is on the way back from the camera, unless the login has changed behind it', async () => {
+  const { read, answer, hide, show } = open()
+  await answer('豆豆')
+  const takePicture = (meanwhile = () => {}) => whileAway(async () => {
+    hide()
+    meanwhile()
+    show()
+    await settle()
+  })
+  await takePicture()
+  expect(read).toHaveBeenCalledTimes(1)
+  await takePicture(() => { useMemberStore().token = 'member-2' })
+  expect(read).toHaveBeenCalledTimes(2)
+})
+
+it('is another one with another choice, asked for once however many choices change', async () => {
+  const [pet, days] = [ref(1), ref(7)]
+  const { read, answer, told } = open({ filter: [pet, () => days.value] })
+  await answer('豆豆')
+  pet.value = 2
+  days.value = 30
+  expect(told()).toBe('loading')
+  await nextTick()
+  expect(read).toHaveBeenCalledTimes(2)
+})
+
+it('is nothing to guests, unless it is open to them', async () => {
+  await login('')
+  expect(open().read).not.toHaveBeenCalled()
+  expect(open({ open: true }).read).toHaveBeenCalled()
+})
+
+const missing = { url: '/addon/shop/pages/order/list', title: '未找到', noId: '缺少id' }
+
+it.each([
+  ['leads on without it', { missing }, 'loading', ['未找到'], 'addon/shop/pages/order/list'],
+  ['draws its own empty state', {}, 'fresh', [], 'app/pages/index/index'],
+])('a page whose record doesn\'t exist %s', async (_name, options, told, toasts, route) => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const page = open(options)
+  void page.answer(null)
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+  expect([page.told(), phone.toasts(), phone.pages.at(-1)?.route]).toEqual([told, toasts, route])
+})
+
+it.each([
+  ['one of its ids', { id: ['type', 'id'], missing }, { id: '7' }, 'loading', ['缺少id']],
+  ['a place to lead to', { id: 'id' }, {}, 'fresh', []],
+])('without %s nothing is read', async (_name, options, query, told, toasts) => {
+  const page = open(options, query)
+  await settle()
+  expect([page.read.mock.calls, page.told(), phone.toasts()]).toEqual([[], told, toasts])
+})
+
+it('that is missing leads nobody away who has gone on meanwhile', async () => {
+  const { answer } = open({ missing })
+  uni.navigateTo({ url: '/app/pages/setting/index' })
+  await answer(null)
+  expect(phone.toasts()).toEqual([])
+})
