@@ -173,6 +173,11 @@ export const enBaseMessages = {
   shareNoWechat: 'WeChat is not installed',
   shareShortLinkFail: 'Failed to get the short link',
   shareShortLinkNoPage: 'Copying the short link is not supported on this page',
+  write: {
+    askAgain: 'The last attempt got no answer and may have gone through. Please check first. Send it once more?',
+    look: 'Check',
+    again: 'Send again',
+  },
   kit: {
     reload: 'Reload',
     loadFailed: 'Failed to load',

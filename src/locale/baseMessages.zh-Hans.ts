@@ -177,6 +177,11 @@ export const zhHansBaseMessages = {
     wechat: '微信登录',
     apple: 'Apple 登录',
   },
+  write: {
+    askAgain: '上次没有收到结果，可能已经成功。请先核对，确定要再提交一次吗？',
+    look: '去看看',
+    again: '重新提交',
+  },
   kit: {
     reload: '重新加载',
     loadFailed: '加载失败',

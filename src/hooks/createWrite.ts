@@ -1,0 +1,108 @@
+import { computed, ref, shallowReactive, type Ref } from 'vue'
+import { withDeadline } from '@/utils/async'
+import { markPage } from '@/utils/currentPage'
+import { askAgain, doubtAbout, type Doubt } from '@/utils/doubt'
+import { takeIdentity } from '@/utils/identity'
+import { isRefusal, type ApiResponse } from '@/utils/request'
+
+export type Outcome<Reply> =
+  /** `here`: the same login, and the page still on top: it may lead on. */
+  | { end: 'done'; data: Reply; here: boolean }
+  /** The server said no, and the member has read why. */
+  | { end: 'refused'; code: number }
+  /** No answer: it may be done all the same, and the member has read that, too. */
+  | { end: 'unknown' }
+  /** Nothing was sent: a second tap, or the member looks first. */
+  | { end: 'none' }
+
+export interface WriteOptions<Given, Reply> {
+  /** What must not happen twice: "transfer", "refund:12". */
+  name: string | ((given: Given) => string)
+  send: (given: Given) => Promise<ApiResponse<Reply>>
+  /** The page that shows whether it was done. */
+  records?: string
+  /** Asks the server, without a message of its own: what the answer held, false when it wasn't done, undefined when that can't be told. */
+  isDone?: (given: Given) => Promise<Reply | false | undefined>
+  /** The page stays, and may write again after a success. */
+  repeats?: boolean
+}
+
+export interface Write<Given, Reply> {
+  busy: Readonly<Ref<boolean>>
+  run(given: Given): Promise<Outcome<Reply>>
+}
+
+const CHECK_MS = 8000
+
+/** The names of the writes on their way, also those of pages that were closed meanwhile. */
+const underway = shallowReactive(new Set<string>())
+
+/**
+ * Sends something that must not be done twice: one request at a time for each name, and after one without an answer
+ * none before the server, or else the member, has looked whether it was done. That holds for another page and after a
+ * restart of the app, too.
+ */
+export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): Write<Given, Reply> {
+  const { name, send, records, isDone, repeats = false } = options
+  const running = ref(0)
+  /** It was done, and the page is about to go. */
+  const finished = ref(false)
+
+  async function run(given: Given): Promise<Outcome<Reply>> {
+    const what = typeof name === 'string' ? name : name(given)
+    if (finished.value || underway.has(what)) return { end: 'none' }
+    underway.add(what)
+    running.value++
+    try {
+      return await attempt(given, doubtAbout(what))
+    } finally {
+      underway.delete(what)
+      running.value--
+    }
+  }
+
+  async function attempt(given: Given, doubt: Doubt): Promise<Outcome<Reply>> {
+    const isOnTop = markPage()
+    const login = takeIdentity()
+    const isHere = () => login.holds() && isOnTop()
+
+    function done(data: Reply): Outcome<Reply> {
+      const here = isHere()
+      // Who has left the page doesn't know yet: the next attempt looks first.
+      if (here) doubt.settle()
+      finished.value = here && !repeats
+      return { end: 'done', data, here }
+    }
+
+    const isSecond = doubt.stands()
+    if (isSecond) {
+      const found = await look(given)
+      if (isReply(found)) return done(found)
+      if (found === undefined && !(await askAgain(records))) return { end: 'none' }
+      if (!isHere()) return { end: 'none' }
+    }
+    doubt.raise()
+    try {
+      return done((await send(given)).data)
+    } catch (failure) {
+      // A fault of the app, not of the road.
+      if (failure instanceof Error) throw failure
+      if (isRefusal(failure)) {
+        // The success of the first attempt may be the reason.
+        if (!isSecond) doubt.settle()
+        return { end: 'refused', code: (failure as ApiResponse).code }
+      }
+      const found = await look(given)
+      return isReply(found) ? done(found) : { end: 'unknown' }
+    }
+  }
+
+  const look = async (given: Given) => isDone && withDeadline(isDone(given), CHECK_MS, undefined).catch(() => undefined)
+
+  return {
+    busy: computed(() => finished.value || (typeof name === 'string' ? underway.has(name) : running.value > 0)),
+    run,
+  }
+}
+
+const isReply = <Reply>(found: Reply | false | undefined): found is Reply => found !== false && found !== undefined

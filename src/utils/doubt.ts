@@ -1,0 +1,43 @@
+import { translate } from '@/locale'
+import { useMemberStore } from '@/stores/member'
+import { readJson } from './json'
+import { goToPage, type NavigationMode } from './navigation'
+import { askConfirm } from './toast'
+
+const DOUBTS_KEY = 'openWrites'
+const DAY_MS = 86_400_000
+
+/** Holds nothing of what was sent: some of it is secret. */
+interface StoredDoubt {
+  /** Empty for a guest's, which goes over to whoever logs in. */
+  member: string
+  name: string
+  since: number
+}
+
+export type Doubt = ReturnType<typeof doubtAbout>
+
+/** Whether something may have been done without the member knowing: kept on the phone by member and name, for a day. */
+export function doubtAbout(name: string) {
+  const member = String(useMemberStore().info?.member_id || uni.getStorageSync('wap_member_id') || '')
+  const isIt = (doubt: StoredDoubt) => doubt.name === name && (!doubt.member || doubt.member === member)
+  const read = () => readJson<StoredDoubt[]>(uni.getStorageSync(DOUBTS_KEY), []).filter(({ since }) => Date.now() - since < DAY_MS)
+  const others = () => read().filter(doubt => !isIt(doubt))
+  return {
+    stands: () => read().some(isIt),
+    raise: () => uni.setStorageSync(DOUBTS_KEY, [...others(), { member, name, since: Date.now() }]),
+    settle: () => uni.setStorageSync(DOUBTS_KEY, others()),
+  }
+}
+
+/** The member looks first (false), which the phone's back key means too, or wants another attempt. */
+export async function askAgain(records?: string, mode?: NavigationMode): Promise<boolean> {
+  const again = await askConfirm({
+    content: translate('write.askAgain'),
+    confirmText: translate('write.again'),
+    cancelText: records && translate('write.look'),
+    danger: true,
+  })
+  if (!again && records) goToPage({ url: records, mode })
+  return again
+}

@@ -1,0 +1,155 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createWrite, type WriteOptions } from '@/hooks/createWrite'
+import { useMemberStore } from '@/stores/member'
+import { phone } from './support/phone'
+
+const QUESTION = '上次没有收到结果，可能已经成功。请先核对，确定要再提交一次吗？'
+const RECORDS = '/app/pages/member/cash_out'
+const lost = { errMsg: 'request:fail timeout' }
+const refusal = { code: 0, msg: '余额不足', data: null }
+
+interface Transfer { to: string; password: string }
+const transfer: Transfer = { to: '13800001111', password: 'a secret' }
+
+/** Answers when the test says so, or at once with what it was given last. */
+function server() {
+  const waiting: { answer: () => void }[] = []
+  let failure: unknown
+  const send = vi.fn((_: Transfer) => new Promise<{ code: number; msg: string; data: string }>((resolve, reject) => {
+    if (failure === 'waits') waiting.push({ answer: () => resolve({ code: 1, msg: '', data: 'done' }) })
+    else if (failure) reject(failure)
+    else resolve({ code: 1, msg: '', data: 'done' })
+  }))
+  return { send, waiting, answersWith: (next: unknown) => { failure = next } }
+}
+
+let shop = server()
+const write = (more: Partial<WriteOptions<Transfer, string>> = {}) =>
+  createWrite<Transfer, string>({ name: 'transfer', send: shop.send, records: RECORDS, repeats: true, ...more })
+const logIn = (member_id: number) => Object.assign(useMemberStore(), { token: `member-${member_id}-x`, info: { member_id } })
+const ends = async (...runs: Promise<{ end: string }>[]) => (await Promise.all(runs)).map(({ end }) => end)
+const questions = () => phone.asked('showModal').map(({ content }) => content)
+
+beforeEach(() => {
+  shop = server()
+  logIn(1)
+  phone.answers.showModal = { confirm: false }
+  return () => vi.useRealTimers()
+})
+
+it('sends one request at a time for each name, whichever page asks', async () => {
+  shop.answersWith('waits')
+  const [page, reopened] = [write(), write()]
+  const first = page.run(transfer)
+  expect([reopened.busy.value, await ends(page.run(transfer), reopened.run(transfer))]).toEqual([true, ['none', 'none']])
+
+  const rows = write({ name: ({ to }) => `transfer:${to}` })
+  const [one, two] = [rows.run({ ...transfer, to: '1' }), rows.run({ ...transfer, to: '2' })]
+  expect(shop.send).toHaveBeenCalledTimes(3)
+  shop.waiting.forEach(({ answer }) => answer())
+  expect([await ends(first, one, two), reopened.busy.value, rows.busy.value]).toEqual([['done', 'done', 'done'], false, false])
+})
+
+it('is done with the first success, unless the page stays for another one', async () => {
+  const [once, again] = [write({ repeats: false }), write()]
+  expect(await once.run(transfer)).toEqual({ end: 'done', data: 'done', here: true })
+  expect([await ends(once.run(transfer)), once.busy.value]).toEqual([['none'], true])
+  expect(await ends(again.run(transfer), again.run(transfer))).toEqual(['done', 'none'])
+  expect([await ends(again.run(transfer)), questions()]).toEqual([['done'], []])
+})
+
+it.each([
+  ['a time-out', lost],
+  ['an error page', '<html>Bad gateway</html>'],
+  ['a code that is no refusal', { code: 502, msg: 'busy' }],
+])('asks before another attempt after %s, and sends nothing when the member looks first', async (_, failure) => {
+  const page = write()
+  shop.answersWith(failure)
+  expect(await ends(page.run(transfer))).toEqual(['unknown'])
+  shop.answersWith(undefined)
+  // The phone's back key and "去看看" are both no confirmation.
+  expect([await ends(page.run(transfer)), shop.send.mock.calls.length, phone.asked('navigateTo')]).toMatchObject([['none'], 1, [{ url: RECORDS }]])
+  expect(phone.asked('showModal')).toMatchObject([{ content: QUESTION, cancelText: '去看看', confirmText: '重新提交' }])
+
+  phone.answers.showModal = { confirm: true }
+  expect([await ends(page.run(transfer)), await ends(page.run(transfer)), questions()]).toEqual([['done'], ['done'], [QUESTION, QUESTION]])
+})
+
+it('remembers after a restart what was on its way, for its member and for a day, and nothing of what was sent', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  shop.answersWith('waits')
+  void write({ name: 'recharge' }).run(transfer)
+  expect(JSON.stringify([...phone.storage])).not.toMatch(/secret|1380000/)
+
+  vi.resetModules()
+  setActivePinia(createPinia())
+  shop.answersWith(lost)
+  const restarted = await import('@/hooks/createWrite')
+  const open = () => restarted.createWrite<Transfer, string>({ name: 'recharge', send: shop.send, records: RECORDS })
+  phone.storage.set('wap_member_id', 1)
+  expect(await ends(open().run(transfer))).toEqual(['none'])
+  phone.storage.set('wap_member_id', 2)
+  expect(await ends(open().run(transfer))).toEqual(['unknown'])
+  phone.storage.set('wap_member_id', 1)
+  vi.setSystemTime(Date.now() + 86_400_000)
+  expect([await ends(open().run(transfer)), questions()]).toEqual([['unknown'], [QUESTION]])
+})
+
+it('forgets a refused attempt, but not a lost one that may be the reason', async () => {
+  const page = write()
+  phone.answers.showModal = { confirm: true }
+  shop.answersWith(refusal)
+  expect([await page.run(transfer), await ends(page.run(transfer)), questions()]).toEqual([{ end: 'refused', code: 0 }, ['refused'], []])
+  shop.answersWith(lost)
+  await page.run(transfer)
+  shop.answersWith(refusal)
+  expect([await ends(page.run(transfer)), await ends(page.run(transfer)), questions().length]).toEqual([['refused'], ['refused'], 2])
+})
+
+it.each([
+  ['found it', 'as stored', { end: 'done', data: 'as stored', here: true }, 1, 0],
+  ['found nothing', false, { end: 'unknown' }, 2, 0],
+  ['can\'t tell', undefined, { end: 'unknown' }, 1, 1],
+  ['fails, too', lost, { end: 'unknown' }, 1, 1],
+])('asks the server at once, and again before the next attempt: %s', async (_, found, outcome, sent, asked) => {
+  const isDone = vi.fn(async () => {
+    if (found === lost) throw lost
+    return found as string
+  })
+  shop.answersWith(lost)
+  const page = write({ isDone })
+  expect(await page.run(transfer)).toEqual(outcome)
+  expect([isDone.mock.calls, shop.send.mock.calls.length]).toEqual([[[transfer]], 1])
+  if (outcome.end === 'unknown') await page.run(transfer)
+  expect([shop.send.mock.calls.length, questions().length]).toEqual([sent, asked])
+})
+
+it('doesn\'t send it twice when the member has left before the answer came', async () => {
+  phone.pages.push({ ...phone.pages[0]! })
+  shop.answersWith('waits')
+  const first = write().run(transfer)
+  phone.pages.pop()
+  shop.waiting[0]!.answer()
+  expect(await first).toMatchObject({ end: 'done', here: false })
+  expect(await write({ isDone: async () => 'as stored' }).run(transfer)).toEqual({ end: 'done', data: 'as stored', here: true })
+  expect(shop.send).toHaveBeenCalledTimes(1)
+})
+
+it('neither leads on nor sends for another login', async () => {
+  shop.answersWith('waits')
+  const page = write()
+  const first = page.run(transfer)
+  logIn(2)
+  shop.waiting[0]!.answer()
+  expect(await first).toMatchObject({ end: 'done', here: false })
+  logIn(1)
+  const checked = write({ isDone: async () => { logIn(2); return false } }).run(transfer)
+  expect([await ends(checked), shop.send.mock.calls.length]).toEqual([['none'], 1])
+})
+
+it('shows a fault of the app as what it is', async () => {
+  const broken = write({ send: () => { throw new TypeError('broken') } })
+  await expect(broken.run(transfer)).rejects.toThrow('broken')
+  expect(broken.busy.value).toBe(false)
+})
