@@ -3,14 +3,15 @@ import { nextTick, shallowRef } from 'vue'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { decodeRoute, markersOf, spotsOf, zoomOf } from '@/addon/shop/components/delivery/track'
 import { shopOrderApi, type ShopOrder, type ShopOrderGoods } from '@/addon/shop/order'
-import { closeOrder, deleteOrder, finishOrder, payOrder } from '@/addon/shop/orderActions'
+import { closeShopOrder, deleteOrder, finishOrder, payShopOrder } from '@/addon/shop/orderActions'
 import { newcomerText, parcelsOf, pointsText, rowPrice } from '@/addon/shop/orderText'
 import { useInvoiceChoice } from '@/addon/shop/pages/order/invoiceChoice'
 import { useTrackWebMap } from '@/addon/shop/pages/order/trackMap'
 import { useOrderCodes } from '@/addon/shop/pages/order/useOrderCodes'
-import { useOrderActions } from '@/components/order/actions'
+import { payOrder, useOrderActions } from '@/components/order/actions'
 import { useOrderDetail } from '@/components/order/useOrderDetail'
 import { useOrderList } from '@/components/order/useOrderList'
+import type PayPopup from '@/components/pay/PayPopup.vue'
 import { useSystemStore } from '@/stores/system'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
@@ -22,28 +23,46 @@ beforeEach(() => void phone.storage.set('wapToken', 'member-1-test'))
 
 describe('what can be done with an order', () => {
   it('follows its state', async () => {
-    const { actionsOf } = useOrderActions<ShopOrder>([closeOrder, payOrder(shallowRef()), finishOrder, deleteOrder], () => {})
+    const { actionsOf } = useOrderActions<ShopOrder>([closeShopOrder, payShopOrder(shallowRef()), finishOrder, deleteOrder], () => {})
     const offered = await Promise.all([1, 2, 4, 7, 10].map(async id => actionsOf(await readOrder(id)).map(({ key }) => key).join(' ')))
     expect(offered).toEqual(['close pay', '', 'finish', '', 'delete'])
   })
 
-  it('happens once, after a yes, and is followed by a fresh reading', async () => {
-    const changed = vi.fn()
-    const { runOrderAction } = useOrderActions<ShopOrder>([closeOrder], changed)
+  it('happens once, after a yes, and is followed by a fresh reading however it ended', async () => {
+    const reread = vi.fn()
+    const { runOrderAction } = useOrderActions<ShopOrder>([closeShopOrder], reread)
     const order = await readOrder(1)
     phone.answers.showModal = { confirm: false }
     await runOrderAction(order, 'close')
-    expect([shop.log('shop/order/close/1').length, changed.mock.calls]).toEqual([0, []])
+    expect([shop.log('shop/order/close/1').length, reread.mock.calls]).toEqual([0, []])
 
     phone.answers.showModal = { confirm: true }
     await Promise.all([runOrderAction(order, 'close'), runOrderAction(order, 'close')])
-    expect([shop.log('shop/order/close/1').length, changed.mock.calls]).toEqual([1, [['close']]])
+    // The server refuses what was done already.
+    await runOrderAction(order, 'close')
+    shop.trouble({ path: 'shop/order/close/1', status: 502 })
+    await runOrderAction(order, 'close')
+    expect([shop.log('shop/order/close/1').length, reread.mock.calls]).toEqual([3, [['close', 'done'], ['close', 'refused'], ['close', 'unknown']]])
+    expect(phone.toasts()[0]).toBe('订单状态已变化，请刷新后重试')
+  })
 
-    // The server refuses what was done already: nothing is read again, and the next tap works.
-    await runOrderAction(order, 'close')
-    expect([changed.mock.calls.length, phone.toasts()]).toEqual([1, ['订单状态已变化，请刷新后重试']])
-    await runOrderAction(order, 'close')
-    expect(shop.log('shop/order/close/1')).toHaveLength(3)
+  it('is no payment where the server refuses one or there is nothing to pay', async () => {
+    const reread = vi.fn()
+    const open = vi.fn()
+    const popupWith = (payInfo: object | null) => ({ open, payInfo }) as unknown as InstanceType<typeof PayPopup>
+    const popup = shallowRef(popupWith(null))
+    const refusal = vi.fn().mockResolvedValueOnce('该团已满员').mockResolvedValue('')
+    const trade = ({ order_id: id }: ShopOrder) => ({ type: 'shop', id, page: `/order?id=${id}` })
+    const { runOrderAction } = useOrderActions<ShopOrder>([payOrder(() => true, { popup, trade, refusal })], reread)
+    const order = await readOrder(1)
+
+    await runOrderAction(order, 'pay')
+    expect([phone.toasts(), open.mock.calls, reread.mock.calls.length]).toEqual([['该团已满员'], [], 1])
+    await runOrderAction(order, 'pay')
+    expect([open.mock.calls, reread.mock.calls.length]).toEqual([[['shop', 1, '/order?id=1']], 2])
+    popup.value = popupWith({})
+    await runOrderAction(order, 'pay')
+    expect([open.mock.calls.length, reread.mock.calls.length]).toEqual([2, 2])
   })
 })
 

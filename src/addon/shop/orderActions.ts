@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import type { OrderAction } from '@/components/order/actions'
+import { closeOrder, payOrder, type OrderAction } from '@/components/order/actions'
 import type PayPopup from '@/components/pay/PayPopup.vue'
 import { translate } from '@/locale'
 import { goToPage } from '@/utils/navigation'
@@ -18,21 +18,11 @@ const INVOICE_DETAIL = '/addon/shop/pages/invoice/detail'
 const isIn = (status: ShopOrderStatus) => (order: ShopOrder) => String(order.status) === status
 const isOne = (value: unknown) => Number(value) === 1
 
-export const closeOrder: Action = {
-  key: 'close',
-  text: () => translate('orderClose'),
-  offered: isIn('1'),
-  question: () => translate('orders.askClose'),
-  run: order => shopOrderApi.closeShopOrder(order.order_id),
-}
+export const closeShopOrder = closeOrder(isIn('1'), ({ order_id }) => shopOrderApi.closeShopOrder(order_id))
 
-/** Once paid, the member sees the order's own page. */
-export const payOrder = (payment: Ref<InstanceType<typeof PayPopup> | undefined>): Action => ({
-  key: 'pay',
-  kind: 'main',
-  text: () => translate('topay'),
-  offered: isIn('1'),
-  run: order => payment.value?.open(order.order_type, order.order_id, `${ORDER_DETAIL}?order_id=${order.order_id}`),
+export const payShopOrder = (popup: Ref<InstanceType<typeof PayPopup> | undefined>) => payOrder(isIn('1'), {
+  popup,
+  trade: ({ order_type, order_id }) => ({ type: order_type, id: order_id, page: `${ORDER_DETAIL}?order_id=${order_id}` }),
 })
 
 export const finishOrder: Action = {

@@ -1,6 +1,9 @@
-import { shallowRef } from 'vue'
+import { shallowRef, type Ref } from 'vue'
+import { translate } from '@/locale'
 import { createBusy } from '@/utils/async'
-import { askConfirm } from '@/utils/toast'
+import { isRefusal } from '@/utils/request'
+import { askConfirm, showToast } from '@/utils/toast'
+import type PayPopup from '../pay/PayPopup.vue'
 
 /** One thing that a member can do with an order. A feature's table of them says what its orders offer, and when. */
 export interface OrderAction<Order> {
@@ -8,8 +11,9 @@ export interface OrderAction<Order> {
   text: (order: Order) => string
   kind?: OfferedAction['kind']
   offered: (order: Order) => boolean
-  /** Asked before it runs. An action that asks changes the order: the page reads it again afterwards. */
+  /** Asked before it runs. An action that asks changes the order. */
   question?: () => string
+  /** Rejects when it hasn't worked, once the member knows why. */
   run: (order: Order) => unknown
 }
 
@@ -21,8 +25,48 @@ export interface OfferedAction {
   busy?: boolean
 }
 
-/** Runs the actions of a page's orders, one at a time. `changed` is told which one has changed its order. */
-export function useOrderActions<Order>(table: OrderAction<Order>[], changed: (key: string) => unknown) {
+/** Closes an order that nobody has paid yet. */
+export const closeOrder = <Order>(unpaid: (order: Order) => boolean, close: (order: Order) => Promise<unknown>): OrderAction<Order> => ({
+  key: 'close',
+  text: () => translate('orderClose'),
+  offered: unpaid,
+  question: () => translate('orders.askClose'),
+  run: close,
+})
+
+interface OrderPayment<Order> {
+  popup: Ref<InstanceType<typeof PayPopup> | undefined>
+  /** What is paid, and the page that the member sees afterwards. */
+  trade: (order: Order) => { type: string; id: number | string; page: string }
+  /** Asks the server first; gives why the order can't be paid now. */
+  refusal?: (order: Order) => Promise<string | undefined>
+}
+
+export const payOrder = <Order>(unpaid: (order: Order) => boolean, { popup, trade, refusal }: OrderPayment<Order>): OrderAction<Order> => ({
+  key: 'pay',
+  kind: 'main',
+  text: () => translate('topay'),
+  offered: unpaid,
+  run: async (order) => {
+    const reason = await refusal?.(order)
+    if (reason) {
+      showToast(reason)
+      throw new Error(reason)
+    }
+    const { type, id, page } = trade(order)
+    await popup.value?.open(type, id, page)
+    if (!popup.value?.payInfo) throw new Error('Nothing to pay')
+  },
+})
+
+/** How an action ended. "unknown": nobody answered, and it may be done all the same. */
+export type ActionEnd = 'done' | 'refused' | 'unknown'
+
+/**
+ * Runs the actions of a page's orders, one at a time. `reread` reads the order again after an action that changes it,
+ * however that ended, and after any that hasn't worked: the order isn't what the page shows.
+ */
+export function useOrderActions<Order>(table: OrderAction<Order>[], reread: (key: string, end: ActionEnd) => unknown) {
   const { run } = createBusy()
   const running = shallowRef<{ order: Order; key: string }>()
 
@@ -40,10 +84,13 @@ export function useOrderActions<Order>(table: OrderAction<Order>[], changed: (ke
     if (action.question && !(await askConfirm({ content: action.question(), danger: action.kind === 'danger' }))) return
     running.value = { order, key }
     try {
-      await action.run(order)
-      if (action.question) await changed(key)
-    } catch {
-      // The request client has told the member; the order stays as it is.
+      let end: ActionEnd = 'done'
+      try {
+        await action.run(order)
+      } catch (failure) {
+        end = isRefusal(failure) ? 'refused' : 'unknown'
+      }
+      if (action.question || end !== 'done') await reread(key, end)
     } finally {
       running.value = undefined
     }
