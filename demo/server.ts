@@ -14,18 +14,21 @@ const features = import.meta.glob<{ default: (api: Api) => void }>('./features/*
 
 const sleep = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
+/** What is answered in place of the right answer, if anything. */
+function wrongAnswer({ noAnswer, code, msg = '', text, status, data }: Trouble) {
+  if (noAnswer) return new Response(null, { headers: { [NO_ANSWER]: '1' } })
+  if (text !== undefined) return new Response(text, { status, headers: { 'content-type': 'text/html; charset=utf-8' } })
+  if (code !== undefined) return Response.json({ code, msg, data }, { status })
+  if (data !== undefined) return ok(data)
+  if (status) return new Response('', { status })
+}
+
 /** The demo shop: the API under /api, the pictures, and under /demo what tests steer it with. */
 export const demo = new Hono<DemoEnv>()
 
 demo.use(async (call, next) => {
   call.set('world', worldOf(call.req.header(WORLD) ?? getCookie(call, WORLD) ?? 'shared'))
-  try {
-    await next()
-  }
-  catch (thrown) {
-    if (thrown instanceof Response) return thrown
-    throw thrown
-  }
+  await next()
 })
 
 demo.onError((error) => {
@@ -48,15 +51,25 @@ demo.use('/api/*', async (call, next) => {
 
   const trouble = troubleFor(world, method, path)
   if (!trouble) return next()
-  const { late, noAnswer, code, msg = '', text, status, data, uploadLimitKB } = trouble
+  const { done, late, uploadLimitKB } = trouble
+  if (done) await next()
   if (late) await sleep(late)
-  if (noAnswer) return new Response(null, { headers: { [NO_ANSWER]: '1' } })
-  if (text !== undefined) return new Response(text, { status, headers: { 'content-type': 'text/html; charset=utf-8' } })
-  if (code !== undefined) return Response.json({ code, msg, data }, { status })
-  if (data !== undefined) return ok(data)
-  if (status) return new Response('', { status })
-  if (uploadLimitKB && (await call.req.arrayBuffer()).byteLength > uploadLimitKB * 1024) return new Response('', { status: 413 })
-  return next()
+  const tooLarge = uploadLimitKB && (await call.req.arrayBuffer()).byteLength > uploadLimitKB * 1024
+  const answer = tooLarge ? new Response('', { status: 413 }) : wrongAnswer(trouble)
+  if (!answer) return done ? undefined : next()
+  // Emptied first, or the headers of the right answer would stay.
+  call.res = undefined
+  call.res = answer
+})
+
+demo.use(async (_call, next) => {
+  try {
+    await next()
+  }
+  catch (thrown) {
+    if (thrown instanceof Response) return thrown
+    throw thrown
+  }
 })
 
 const api = demo.basePath('/api')

@@ -14,6 +14,8 @@ export interface Trouble {
   method?: string
   /** How often; without it always. */
   times?: number
+  /** The request does its work before the rest of this happens: the answer is lost or late, but not what it did. */
+  done?: boolean
   /** Milliseconds before the answer, whatever that is. */
   late?: number
   /** The connection breaks without an answer. */

@@ -31,3 +31,20 @@ test('a late answer runs into the time-out, an upload into the limit', async () 
   expect(JSON.parse(data)).toMatchObject({ code: 1, data: { url: 'upload/mine/1.png' } })
   expect(phone.toasts()).toEqual([])
 })
+
+test('what was done stays done when its answer is lost or late', async () => {
+  const header = { token: 'member-2-x' }
+  const address = '/api/member/address'
+  const names = async () => ((await uni.request({ url: address, header })).data as { data: { name: string }[] }).data.map(({ name }) => name)
+  const add = (name: string, token = header.token) => uni.request({
+    url: address, method: 'POST', header: { token }, timeout: 100, data: { name, mobile: '13800006207', district_id: 110101, address: '银杏路1号' },
+  })
+  const lost = { path: 'member/address', method: 'POST', done: true }
+  shop.trouble({ ...lost, text: '', status: 502, times: 2 }, { ...lost, noAnswer: true, times: 1 }, { ...lost, late: 300 })
+  await expect(add('甲')).resolves.toMatchObject({ statusCode: 502, data: '' })
+  await expect(add('客', '')).resolves.toMatchObject({ statusCode: 502, data: '' })
+  await expect(add('乙')).rejects.toEqual({ errMsg: 'request:fail' })
+  await expect(add('丙')).rejects.toEqual({ errMsg: 'request:fail timeout' })
+  expect(await names()).toEqual(expect.arrayContaining(['甲', '乙', '丙']))
+  expect(await names()).not.toContain('客')
+})
