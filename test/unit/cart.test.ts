@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { describe, expect, it, vi } from 'vitest'
 import { cartApi } from '@/addon/shop/cart'
 import { watchCart } from '@/addon/shop/cartWatch'
@@ -10,8 +11,14 @@ const dogFood = { goods_id: 1, sku_id: 102 }
 const litter = { goods_id: 3, sku_id: 302 }
 const ball = { goods_id: 8, sku_id: 801, stock: 90, sale_price: '19.90' }
 
-async function openCart(member = 1) {
+/** With stores of its own: an answer that came after the end of the test before may have made some for a guest. */
+function logIn(member = 1) {
   phone.storage.set('wapToken', `member-${member}-test`)
+  setActivePinia(createPinia())
+}
+
+async function openCart(member = 1) {
+  logIn(member)
   const cart = useCartStore()
   await cart.getList()
   shop.clearLog()
@@ -57,7 +64,7 @@ describe('the cart', () => {
   })
 
   it('adds to what is there already, also to a cart that was never read, and one after another', async () => {
-    phone.storage.set('wapToken', 'member-1-test')
+    logIn()
     const cart = useCartStore()
     expect(await Promise.all([cart.add({ ...litter, stock: 50 }), cart.add(ball), cart.add(ball, 2)])).toEqual([true, true, true])
     expect(writes()).toHaveLength(3)
