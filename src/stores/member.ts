@@ -3,6 +3,7 @@ import { ref } from 'vue'
 import { getCurrentPage } from '@/utils/currentPage'
 import { withDeadline } from '@/utils/async'
 import { appEnv } from '@/utils/env'
+import { claimGuestRecords, wipeMemberRecords } from '@/utils/memberRecord'
 import { goToPage } from '@/utils/navigation'
 import { checkLaunchLoginBack } from '@/utils/pageSteps'
 import { apiClient, type ApiResponse } from '@/utils/request'
@@ -127,7 +128,10 @@ export const useMemberStore = defineStore('member', () => {
     return read
   }
 
-  /** Ends the login on this phone at once and tells the server; the way home waits for its answer. */
+  /**
+   * Ends the login on this phone at once and tells the server. `goHome` is for members who want to go: it also wipes what
+   * the phone keeps for them, and the way home waits for the server's answer.
+   */
   function logout(goHome = false) {
     if (!token.value) return
     const oldToken = token.value
@@ -137,6 +141,7 @@ export const useMemberStore = defineStore('member', () => {
     info.value = null
     uni.setStorageSync('autoLoginLock', true)
     LOGIN_KEYS.forEach(key => uni.removeStorageSync(key))
+    if (goHome) wipeMemberRecords()
     forgetWechatIdentity()
 
     const leave = () => {
@@ -170,6 +175,7 @@ export const useMemberStore = defineStore('member', () => {
 function keepMember(member: MemberProfile) {
   uni.setStorageSync('wap_member_info', member)
   uni.setStorageSync('wap_member_id', member.member_id)
+  claimGuestRecords()
   if (member.mobile) {
     uni.removeStorageSync('isBindMobile')
     uni.setStorageSync('wap_member_mobile', member.mobile)

@@ -94,6 +94,17 @@ describe('entries on the phone', () => {
     expect((await opened()).typed()).toBe(found)
   })
 
+  it('are nowhere on the phone once the member has logged out', async () => {
+    const { type, typed } = await opened()
+    type('11010519491231002X')
+    const kept = () => JSON.stringify([...phone.storage])
+    expect(kept()).toContain('11010519491231002X')
+    useMemberStore().logout(true)
+    await nextTick()
+    expect(typed()).toBeUndefined()
+    expect(kept()).not.toContain('11010519491231002X')
+  })
+
   it('leave the screen with the member who typed them', async () => {
     const { type, typed } = await opened()
     type('豆豆')

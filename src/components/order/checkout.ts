@@ -4,6 +4,7 @@ import { createTicket } from '@/utils/async'
 import { deepCopy } from '@/utils/copy'
 import { getTopPage } from '@/utils/currentPage'
 import { filledRecord, readJson } from '@/utils/json'
+import { memberRecord } from '@/utils/memberRecord'
 import { goToPage, withQuery } from '@/utils/navigation'
 import { getHomePath } from '@/utils/pageTable'
 import type { ApiResponse } from '@/utils/request'
@@ -86,7 +87,7 @@ const SOON_MS = 500
 
 /** What was handed over. Some of it comes from the server, which writes an empty record as an empty list. */
 const readHandover = (key: string) =>
-  Object.fromEntries(Object.entries(readJson<object>(uni.getStorageSync(key), {})).filter(([, value]) => !Array.isArray(value) || value.length))
+  Object.fromEntries(Object.entries(readJson<object>(memberRecord(key).read(), {})).filter(([, value]) => !Array.isArray(value) || value.length))
 
 /**
  * A checkout without its screen: prices the order, creates it once, and hands it to the payment. What is created is

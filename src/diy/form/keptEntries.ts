@@ -1,40 +1,29 @@
 import { onShow } from '@dcloudio/uni-app'
-import { computed, watch } from 'vue'
+import { watch } from 'vue'
 import { useMemberStore } from '@/stores/member'
-import { readJson } from '@/utils/json'
+import { memberRecord, recordOwner } from '@/utils/memberRecord'
 import type { Form, StoredField } from './form'
 
-interface Kept {
-  /** Empty for a guest's. */
-  member_id: string
-  formField: StoredField[]
-}
-
 /**
- * Keeps what is typed into a form on the phone, under a name that the page gives. A member finds only their own entries
- * and those of the guest that they were until just now. `gone` runs when a login has ended and taken entries with it.
+ * Keeps what is typed into a form on the phone, under a name that the page gives. `gone` runs when a login has ended and
+ * taken entries with it.
  */
 export function keepEntries(form: Form, name: () => string | undefined, gone = () => {}) {
   const member = useMemberStore()
-  /** Until the member has been read, the one whom the phone knows by this login, if any. */
-  const owner = computed(() => {
-    if (!member.token) return ''
-    const id = member.info?.member_id || uni.getStorageSync('wap_member_id')
-    return id ? String(id) : undefined
-  })
   /** Whose entries stand in the form. */
   let writer = ''
   /** "kept": found on the phone or approved by the form's check; "typed": changed since. */
   let entries: 'none' | 'kept' | 'typed' = 'none'
 
   /** Where the entries are now; nothing while there is no form, or nobody knows whose it is. */
-  const place = () => (owner.value !== undefined && form.fields.value.length ? name() : undefined)
+  function place() {
+    const key = recordOwner() !== undefined && form.fields.value.length && name()
+    return key ? memberRecord<{ formField: StoredField[] }>(key) : undefined
+  }
 
   function save() {
-    const key = place()
-    if (entries === 'none' || !key) return
-    const formField = form.rows().map(({ field_key, field_value }) => ({ field_key, field_value }))
-    uni.setStorageSync(key, { member_id: owner.value!, formField } satisfies Kept)
+    if (entries === 'none') return
+    place()?.write({ formField: form.rows().map(({ field_key, field_value }) => ({ field_key, field_value })) })
   }
 
   function keep(as: 'kept' | 'typed') {
@@ -42,11 +31,7 @@ export function keepEntries(form: Form, name: () => string | undefined, gone = (
     save()
   }
 
-  function readKept(): StoredField[] | undefined {
-    const key = place()
-    const { member_id, formField } = readJson<Partial<Kept>>(key && uni.getStorageSync(key), {})
-    return member_id && member_id !== owner.value ? undefined : formField
-  }
+  const readKept = () => place()?.read()?.formField
 
   /** Fills the form with what the phone has, and tells whether there was anything. */
   function find(): boolean {
@@ -59,7 +44,8 @@ export function keepEntries(form: Form, name: () => string | undefined, gone = (
 
   form.onTyped(() => keep('typed'))
 
-  watch(owner, (now) => {
+  watch([() => member.token, () => member.info?.member_id], () => {
+    const now = recordOwner()
     if (now === undefined) return
     const isAnother = writer !== '' && writer !== now
     const ended = isAnother && !now && entries !== 'none'
@@ -90,7 +76,7 @@ export function keepEntries(form: Form, name: () => string | undefined, gone = (
     clear() {
       entries = 'none'
       const key = name()
-      if (key) uni.removeStorageSync(key)
+      if (key) memberRecord(key).remove()
     },
   }
 }

@@ -3,6 +3,7 @@ import { computed, ref, watch } from 'vue'
 import { translate } from '@/locale'
 import { useMemberStore } from '@/stores/member'
 import { createBusy, createTicket } from '@/utils/async'
+import { memberRecord } from '@/utils/memberRecord'
 import { goToPage } from '@/utils/navigation'
 import type { ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
@@ -188,11 +189,8 @@ export function useCartRows() {
     await writeNums()
     // A refused quantity was put back: the member has to see that before going on.
     if (order() !== wanted || chosen.value.some(({ num, saved }) => num !== saved)) return
-    uni.setStorage({
-      key: 'orderCreateData',
-      data: { cart_ids: chosen.value.map(({ id }) => id) },
-      success: () => goToPage({ url: '/addon/shop/pages/order/payment' }),
-    })
+    memberRecord('orderCreateData').write({ cart_ids: chosen.value.map(({ id }) => id) })
+    goToPage({ url: '/addon/shop/pages/order/payment' })
   })
 
   onHide(leave)

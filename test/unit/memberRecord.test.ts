@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest'
+import { useMemberStore } from '@/stores/member'
+import { memberRecord } from '@/utils/memberRecord'
+
+/** 1 and 2 log in, 0: the login runs out, "out": the member logs out. */
+type Step = 0 | 1 | 2 | 'out' | 'write' | 'remove'
+
+async function walk(steps: Step[]) {
+  const member = useMemberStore()
+  const searches = memberRecord<string[]>('searches')
+  for (const [login, step] of steps.entries()) {
+    if (step === 'write') searches.write(['猫粮'])
+    else if (step === 'remove') searches.remove()
+    else if (step === 0 || step === 'out') member.logout(step === 'out')
+    else await member.setToken(`member-${step}-${login}`)
+  }
+  return searches.read()
+}
+
+it.each<[string, Step[], boolean]>([
+  ['waits for the member whose login ran out', [1, 'write', 0, 1], true],
+  ['is hidden from a guest', [1, 'write', 0], false],
+  ['is hidden from another member, who can\'t remove it either', [1, 'write', 0, 2, 'remove', 0, 1], true],
+  ['is wiped when its member logs out', [1, 'write', 'out', 1], false],
+  ['is wiped when another member logs out', [1, 'write', 0, 2, 'out', 1], false],
+  ['goes from a guest to who logs in', ['write', 1], true],
+  ['belongs to who logged in first, looked at or not', ['write', 1, 0, 2], false],
+])('what a member leaves on the phone %s', async (_case, steps, found) => {
+  expect(await walk(steps)).toEqual(found ? ['猫粮'] : undefined)
+})
