@@ -6,6 +6,20 @@ const lateSyntax = [
   { selector: 'CallExpression[callee.property.name=/^(at|replaceAll|findLast|findLastIndex|toReversed|toSorted|toSpliced|hasOwn|groupBy|withResolvers)$/]', message: OLD_PHONE },
   { selector: 'Literal[regex.pattern=/\\(\\?<[=!]/]', message: OLD_PHONE },
 ]
+const PHONE_CLOCK = 'The phone\'s clock may be days off: use serverNow, shopDay or useCountDown.'
+const phoneClock = [
+  { selector: 'MemberExpression[object.name="Date"][property.name="now"]', message: PHONE_CLOCK },
+  { selector: 'NewExpression[callee.name="Date"][arguments.length=0]', message: PHONE_CLOCK },
+]
+/** What pages and components don't write, in their scripts and in their templates. */
+const scriptSyntax = [
+  {
+    selector: 'CallExpression[callee.name="onShow"] > :matches(Identifier.arguments, ArrowFunctionExpression[body.type="CallExpression"])',
+    message: 'Use reloadOnShow: coming back from the camera or the album must not undo what was chosen.',
+  },
+  ...lateSyntax,
+]
+const templateSyntax = [...lateSyntax]
 const lateGlobals = ['BigInt', 'WeakRef', 'structuredClone'].map(name => ({ name, message: OLD_PHONE }))
 /** What only browsers have: a phone runs the app's code beside its web view. */
 const browserGlobals = [
@@ -24,11 +38,8 @@ export default typescript.config(
       'vue/multi-word-component-names': 'off',
       // What the browser calls an element is the framework's own control here.
       'vue/no-reserved-component-names': 'off',
-      'no-restricted-syntax': ['error', {
-        selector: 'CallExpression[callee.name="onShow"] > :matches(Identifier.arguments, ArrowFunctionExpression[body.type="CallExpression"])',
-        message: 'Use reloadOnShow: coming back from the camera or the album must not undo what was chosen.',
-      }, ...lateSyntax],
-      'vue/no-restricted-syntax': ['error', ...lateSyntax],
+      'no-restricted-syntax': ['error', ...scriptSyntax],
+      'vue/no-restricted-syntax': ['error', ...templateSyntax],
     },
   },
   {
@@ -41,6 +52,14 @@ export default typescript.config(
     },
   },
   { files: ['src/**/*.ts'], rules: { 'no-restricted-syntax': ['error', ...lateSyntax] } },
+  { files: ['src/addon/**/*.ts'], rules: { 'no-restricted-syntax': ['error', ...lateSyntax, ...phoneClock] } },
+  {
+    files: ['src/addon/**/*.vue'],
+    rules: {
+      'no-restricted-syntax': ['error', ...scriptSyntax, ...phoneClock],
+      'vue/no-restricted-syntax': ['error', ...templateSyntax, ...phoneClock],
+    },
+  },
   { files: ['src/**/*.{ts,vue}'], rules: { 'no-restricted-globals': ['error', 'event', 'name', ...lateGlobals, ...browserGlobals] } },
   { files: ['src/platform/**'], rules: { 'no-restricted-globals': ['error', 'event', 'name', ...lateGlobals] } },
 )

@@ -96,8 +96,8 @@ export function member(call: Call): DemoMember {
 /** The address of a drawing in demo/pictures, as the server would name an uploaded file: `picture('goods/bowl.svg')`. */
 export const picture = (name: string) => `upload/${name}`
 
+/** The shop's clock is eight hours ahead of UTC, wherever the demo runs. */
+const SHOP_ZONE = 8 * 3600_000
+
 /** A moment as the server writes it, "2025-03-08 09:30:00", `days` from now. */
-export function moment(days = 0, now = new Date()): string {
-  const then = new Date(now.getTime() + days * 86400_000)
-  return new Date(then.getTime() - then.getTimezoneOffset() * 60_000).toISOString().slice(0, 19).replace('T', ' ')
-}
+export const moment = (days = 0) => new Date(Date.now() + SHOP_ZONE + days * 86400_000).toISOString().slice(0, 19).replace('T', ' ')

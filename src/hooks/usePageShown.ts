@@ -1,10 +1,16 @@
 import { onHide, onShow } from '@dcloudio/uni-app'
-import { readonly, ref } from 'vue'
+import { inject, provide, readonly, ref, type InjectionKey, type Ref } from 'vue'
+
+const SHOWN: InjectionKey<Readonly<Ref<boolean>>> = Symbol('page shown')
 
 /** Whether the page is the one on top, with the app in front. */
-export function usePageShown() {
+export function usePageShown(): Readonly<Ref<boolean>> {
+  // A component that comes up on a covered page is told at once that its page shows: who stands around it knows better.
+  const known = inject(SHOWN, undefined)
+  if (known) return known
   const shown = ref(true)
   onShow(() => { shown.value = true })
   onHide(() => { shown.value = false })
+  provide(SHOWN, readonly(shown))
   return readonly(shown)
 }

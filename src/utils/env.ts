@@ -7,6 +7,8 @@ export const appEnv = {
   REQUEST_STORAGE_TOKEN_KEY: 'wapToken',
   REQUEST_HEADER_TOKEN_KEY: 'token',
   REQUEST_HEADER_CHANNEL_KEY: 'channel',
+  /** Hours by which the shop's clock is ahead of UTC, in summer and winter. */
+  SHOP_TIME_ZONE: 8,
   APP_VERSION: '1.0.0',
   /** Where anybody can look up the site's filing number. */
   FILING_SITE: 'https://beian.miit.gov.cn/',

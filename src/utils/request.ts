@@ -2,6 +2,7 @@ import { translate, translateOr } from '@/locale'
 import { call } from '@/platform/call'
 import { fileSize } from '@/platform/files'
 import { useMemberStore } from '@/stores/member'
+import { askTime } from './clock'
 import { getCurrentRoute, getToken } from './currentPage'
 import { appEnv } from './env'
 import { takeIdentity, type LoginIdentity } from './identity'
@@ -111,6 +112,8 @@ export class ApiClient {
     const url = this.baseUrl + path
     const inQuery = method === 'GET' || method === 'DELETE'
 
+    const tellTime = askTime()
+
     return new Promise((resolve, reject) => {
       uni.request({
         method,
@@ -118,6 +121,7 @@ export class ApiClient {
         ...(inQuery ? { url: `${url}?${stringifyQuery(data)}` } : { url, data }),
         ...(timeout ? { timeout } : {}),
         success: result => {
+          tellTime(result.header)
           const reply = readReply<T>(result.data)
           if (reply?.code === SUCCESS) {
             if (showSuccessMessage) showToast(reply.msg)

@@ -1,5 +1,5 @@
 import { getActivePinia } from 'pinia'
-import { describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createShopCheckout, type OrderCalculateResult } from '@/addon/shop/pages/order/shopCheckout'
 import { distanceText } from '@/addon/shop/checkout/stores'
 import { offeredDays, timeText } from '@/addon/shop/checkout/times'
@@ -194,9 +194,11 @@ describe('the shop\'s checkout', () => {
 })
 
 describe('times to choose from', () => {
-  const now = new Date(2025, 8, 15, 14, 20) // a Monday
+  beforeEach(() => void vi.useFakeTimers({ now: new Date(2025, 8, 15, 14, 20) })) // a Monday
+  afterEach(() => void vi.useRealTimers())
+
   const open = [{ start_time: 9 * 3600, end_time: 16 * 3600 }]
-  const brief = (rules: object) => offeredDays(rules, now).map(({ name, slots }) => `${name}: ${slots.join(' ')}`)
+  const brief = (rules: object) => offeredDays(rules).map(({ name, slots }) => `${name}: ${slots.join(' ')}`)
 
   it.each([
     ['of a store, today only what is to come', { time_interval: '60', time_week: '1', trade_time_json: open }, ['9月15日 今天: 15:00-16:00']],
@@ -205,7 +207,7 @@ describe('times to choose from', () => {
     ['some days ahead', { trade_time_json: open, type: 'subscribe', advance_day: 6, most_day: 2 }, ['9月21日 周日: 09:00-16:00', '9月22日 周一: 09:00-16:00']],
   ])('%s', (_, rules, days) => expect(brief(rules)).toEqual(days))
 
-  it.each([['2025-09-16 09:00-10:00', '9月16日 明天 09:00-10:00'], ['立即配送', '立即配送'], ['', '']])('%j reads %j', (time, text) => expect(timeText(time, now)).toBe(text))
+  it.each([['2025-09-16 09:00-10:00', '9月16日 明天 09:00-10:00'], ['立即配送', '立即配送'], ['', '']])('%j reads %j', (time, text) => expect(timeText(time)).toBe(text))
 })
 
 describe('how far a store is', () => {

@@ -1,13 +1,9 @@
-import { afterEach, expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { discount } from '@/addon/shop/components/discount'
 import { conditionText, countReceived, type CouponRecord, couponState } from '@/addon/shop/coupon'
-import { useCountDown } from '@/hooks/useCountDown'
-import { openPage } from './support/framework'
 
 const coupon = (rest: Partial<CouponRecord> = {}): CouponRecord =>
   ({ id: 1, title: '', coupon_price: 5, min_condition_money: '0.00', sum_count: -1, receive_count: 3, limit_count: 2, ...rest })
-
-afterEach(() => void vi.useRealTimers())
 
 it.each([
   ['handed out by the shop only', { receive_type: 2 }, true, 'collected'],
@@ -40,16 +36,4 @@ it.each([
   [{ show_price: 0, market_price: 0, price: 0 }, 10],
 ])('prices %j are a discount of %d', (sku, expected) => {
   expect(discount(sku)).toBe(expected)
-})
-
-it('a count-down runs to its end and stops there', async () => {
-  vi.useFakeTimers({ now: 0 })
-  const { page: left, close } = openPage(() => useCountDown(() => 90_001_500))
-  expect(left.value).toMatchObject({ days: '1', hours: '01', allHours: '25', minutes: '00', seconds: '01', over: false })
-  await vi.advanceTimersByTimeAsync(1000)
-  expect(left.value.seconds).toBe('00')
-  await vi.advanceTimersByTimeAsync(90_002_000)
-  expect(left.value.over).toBe(true)
-  expect(vi.getTimerCount()).toBe(0)
-  close()
 })

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { fetchAiMemberSummary, type CardSummary } from '@/addon/ai_member_card/api'
+import { serverNow } from '@/utils/clock'
 import { takeIdentity, type LoginIdentity } from '@/utils/identity'
 
 const FRESH_MS = 60_000
@@ -10,7 +11,7 @@ export const useCardSummaryStore = defineStore('aiCardSummary', () => {
 
   /** Null when it can't be read. */
   async function read(): Promise<CardSummary | null> {
-    const at = Date.now()
+    const at = serverNow()
     if (known && at - known.at < FRESH_MS && known.identity.holds()) return known.summary
     known = null
     const identity = takeIdentity()

@@ -1,5 +1,6 @@
 import type { PetAiDataSource } from '@/addon/pet_ai/api'
 import { createTicket } from '@/utils/async'
+import { serverNow } from '@/utils/clock'
 import type { ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { isPointShortage, parseMemberGateCode, type MemberGateMode } from './memberGate'
@@ -212,7 +213,7 @@ export class ChatSession {
   }
 
   newRequestId() {
-    return `${Date.now()}-${String(Math.floor(Math.random() * 1_000_000)).padStart(6, '0')}`
+    return `${serverNow()}-${String(Math.floor(Math.random() * 1_000_000)).padStart(6, '0')}`
   }
 
   /** Gets the answer to a question that stands in the conversation. */

@@ -1,3 +1,4 @@
+import { serverNow } from '@/utils/clock'
 import { parseDateText } from '@/utils/time'
 import type { Gender, NeuteredStatus, PetProfile, Species } from './records'
 
@@ -68,5 +69,5 @@ export function checkPetForm(form: PetForm): PetFormErrors {
 
 function isBirthDate(text: string) {
   const seconds = parseDateText(text)
-  return seconds !== null && seconds * 1000 >= firstBirthDate.getTime() && seconds * 1000 <= Date.now()
+  return seconds !== null && seconds * 1000 >= firstBirthDate.getTime() && seconds * 1000 <= serverNow()
 }

@@ -1,3 +1,4 @@
+import { serverNow } from '@/utils/clock'
 import type { PetProfile } from './records'
 
 export type PetSelection =
@@ -37,7 +38,7 @@ export function requirePetSelection(pets: PetProfile[], requested: string | numb
 /** Tells pages below that hold a list of pets to read it again. */
 export function markPetListStale() {
   try {
-    uni.setStorageSync('pet-ai:pet-list-stale', Date.now())
+    uni.setStorageSync('pet-ai:pet-list-stale', serverNow())
   } catch {
     // Then they show the old list until they are opened afresh.
   }

@@ -1,3 +1,4 @@
+import { serverNow } from '@/utils/clock'
 import { parseDateText } from '@/utils/time'
 import { petAiError } from './errors'
 import { absoluteMediaUrl } from './media'
@@ -144,7 +145,7 @@ export function formatPetAgeText(record: ServerRecord): string {
   const birthDate = textOr('', 'birth_date')(record)
   const seconds = birthDate === '1970-01-01' ? null : parseDateText(birthDate)
   if (seconds === null) return '年龄未知'
-  const months = Math.max(0, fullMonths(new Date(seconds * 1000), new Date()))
+  const months = Math.max(0, fullMonths(new Date(seconds * 1000), new Date(serverNow())))
   return months < 12 ? `${months}个月` : `${Math.floor(months / 12)}岁`
 }
 
@@ -205,7 +206,7 @@ export function mapChatReply(data: unknown): ChatMessage {
   const told = safetyLevel(record)
   const inferred = needsOfflineVet ? 'URGENT' : record.scene === 'HEALTH_OBSERVATION' ? 'NOTICE' : 'NORMAL'
   return {
-    id: text(['id', 'message_id'], `assistant-${Date.now()}`)(record),
+    id: text(['id', 'message_id'], `assistant-${serverNow()}`)(record),
     role: 'assistant',
     content: reply,
     state: error ? 'failed' : 'complete',

@@ -1,5 +1,7 @@
 import { translate } from '@/locale'
+import { serverNow } from '@/utils/clock'
 import { readJson } from '@/utils/json'
+import { shopDay, shopDayText } from '@/utils/time'
 
 /** When a store hands goods out, or brings them. */
 export interface DeliveryTimeRules {
@@ -30,13 +32,12 @@ export const text = (key: string, params?: Record<string, string | number>) => t
 
 const two = (number: number) => String(number).padStart(2, '0')
 const clock = (minutes: number) => `${two(Math.floor(minutes / 60))}:${two(minutes % 60)}`
-const dateOf = (day: Date) => `${day.getFullYear()}-${two(day.getMonth() + 1)}-${two(day.getDate())}`
-const dayFrom = (now: Date, days: number) => new Date(now.getFullYear(), now.getMonth(), now.getDate() + days)
+const weekdayOf = (date: string) => new Date(date).getUTCDay()
 
-function nameOf(date: string, now: Date): string {
-  const [year = 0, month = 0, day = 0] = date.split('-').map(Number)
-  const near = ['today', 'tomorrow'].find((_, days) => dateOf(dayFrom(now, days)) === date)
-  const name = near ? text(near) : text('weekdays').split(' ')[new Date(year, month - 1, day).getDay()] ?? ''
+function nameOf(date: string): string {
+  const [, month = 0, day = 0] = date.split('-').map(Number)
+  const near = ['today', 'tomorrow'].find((_, days) => shopDayText(days) === date)
+  const name = near ? text(near) : text('weekdays').split(' ')[weekdayOf(date)] ?? ''
   return text('date', { month, day, name })
 }
 
@@ -47,24 +48,23 @@ function readOpening(times: DeliveryTimeRules['trade_time_json']) {
 }
 
 /** The days that still have free slots, each with them. */
-export function offeredDays(rules: DeliveryTimeRules, now = new Date()): DeliveryDay[] {
+export function offeredDays(rules: DeliveryTimeRules): DeliveryDay[] {
   const weekdays = String(rules.time_week ?? '').split(',').map(day => day.trim()).filter(Boolean)
   const open = readOpening(rules.trade_time_json)
   const first = Number(rules.advance_day) || 0
-  const minute = now.getHours() * 60 + now.getMinutes()
+  const minute = Math.floor((serverNow() - shopDay()) / 60_000)
 
-  return Array.from({ length: Number(rules.most_day) || 7 }, (_, index) => dayFrom(now, first + index)).flatMap((day) => {
-    if (weekdays.length && !weekdays.includes(String(day.getDay()))) return []
-    const date = dateOf(day)
-    const isToday = date === dateOf(now)
+  return Array.from({ length: Number(rules.most_day) || 7 }, (_, index) => first + index).flatMap((days) => {
+    const date = shopDayText(days)
+    if (weekdays.length && !weekdays.includes(String(weekdayOf(date)))) return []
     const slots = open.flatMap(({ from, to }) => {
       const length = Number(rules.time_interval) || to - from
       return Array.from({ length: Math.max(0, Math.ceil((to - from) / length)) }, (_, index) => from + index * length)
-        .filter(start => !isToday || start > minute)
+        .filter(start => days > 0 || start > minute)
         .map(start => `${clock(start)}-${clock(Math.min(to, start + length))}`)
     })
-    if (rules.type === 'subscribe' && isToday && open.some(({ from, to }) => from <= minute && minute < to)) slots.unshift(AT_ONCE)
-    return slots.length ? [{ date, name: nameOf(date, now), slots }] : []
+    if (rules.type === 'subscribe' && !days && open.some(({ from, to }) => from <= minute && minute < to)) slots.unshift(AT_ONCE)
+    return slots.length ? [{ date, name: nameOf(date), slots }] : []
   })
 }
 
@@ -77,7 +77,7 @@ export const timeOf = ({ date }: DeliveryDay, slot: string) => (slot === AT_ONCE
 export const slotText = (slot: string) => (slot === AT_ONCE ? text('atOnce') : slot)
 
 /** The same for the member: "9月16日 明天 14:00-15:00". */
-export function timeText(time: string, now = new Date()): string {
+export function timeText(time: string): string {
   const [date = '', slot] = time.split(' ')
-  return slot ? `${nameOf(date, now)} ${slot}` : slotText(time)
+  return slot ? `${nameOf(date)} ${slot}` : slotText(time)
 }
