@@ -112,3 +112,23 @@ test('the share sheet shows the poster, and opens again after its link was copie
   await share.click()
   await expect(sheet(page)).toBeVisible()
 })
+
+test('chosen favourites go once, however often and however early "删除" is tapped, and the others stay', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/addon/shop/pages/goods/collect')
+  await page.getByText('管理').click()
+  await page.getByRole('checkbox').first().click()
+  const remove = page.getByRole('button', { name: '删除' })
+
+  await shop.trouble({ path: 'shop/goods/collect', method: 'PUT', code: 0, msg: '稍后再试', times: 1 })
+  await remove.click()
+  await expect(page.getByText('稍后再试')).toBeVisible()
+
+  await shop.trouble({ path: 'shop/goods/collect', method: 'PUT', late: 500 })
+  await shop.clearLog()
+  await remove.click()
+  await expect(remove).toHaveAttribute('aria-disabled', 'true')
+  await remove.click({ force: true })
+  await expect(page.getByText('共3件商品')).toBeVisible()
+  expect((await shop.log('shop/goods/collect')).filter(({ method }) => method === 'PUT')).toHaveLength(1)
+})
