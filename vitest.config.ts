@@ -4,6 +4,8 @@ import { defineConfig } from 'vitest/config'
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 export default defineConfig({
+  // Nothing is drawn here: a screen that rules lead to is an empty one.
+  plugins: [{ name: 'no-screens', enforce: 'pre', load: id => (/\.vue($|\?)/.test(id) ? 'export default {}' : undefined) }],
   resolve: {
     alias: {
       '@dcloudio/uni-app': here('test/unit/support/framework.ts'),
