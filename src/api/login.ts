@@ -40,13 +40,15 @@ const referral = () => ({ ...referrer(), ...stored('from', 'fenxiao_source') })
 
 export const getCaptcha = () => apiClient.get<Captcha>('captcha')
 
-export const sendSmsCode = (request: SmsRequest) => apiClient.post<{ key: string }>(`send/mobile/${request.type}`, request)
+export const sendSmsCode = (request: SmsRequest) =>
+  apiClient.post<{ key: string }>(`send/mobile/${request.type}`, request, { write: false })
 
 export const loginByUsername = (account: { username: string; password: string }) =>
-  apiClient.post<Login>('login/username', account)
+  apiClient.post<Login>('login/username', account, { write: false })
 
 /** Creates the account when nobody has this number. */
-export const loginByMobile = (mobile: ProvenMobile) => apiClient.post<Login>('login/mobile', { ...mobile, ...referrer() })
+export const loginByMobile = (mobile: ProvenMobile) =>
+  apiClient.post<Login>('login/mobile', { ...mobile, ...referrer() }, { write: false })
 
 export const registerByUsername = (account: { username: string; password: string }) =>
   apiClient.post<Login>('register/username', { ...account, ...referrer() })
@@ -57,10 +59,10 @@ export const registerByMobile = (data: ProvenMobile & WechatIdentity & { registe
 export const resetPassword = (data: ProvenMobile & { password: string }) => apiClient.post('password/reset', data)
 
 export const loginByWechat = (data: object) =>
-  apiClient.post<unknown>('wxapp/login', { ...data, ...referral() }, { showErrorMessage: false })
+  apiClient.post<unknown>('wxapp/login', { ...data, ...referral() }, { showErrorMessage: false, write: false })
 
 export const loginByApple = (data: object) =>
-  apiClient.post<Partial<Login> | null>('apple/login', { ...data, ...referral() }, { showErrorMessage: false })
+  apiClient.post<Partial<Login> | null>('apple/login', { ...data, ...referral() }, { showErrorMessage: false, write: false })
 
 export const loginByUniverify = (data: { access_token: string; openid: string }) =>
-  apiClient.post<Partial<Login> | null>('login/univerify', { ...data, ...referral() })
+  apiClient.post<Partial<Login> | null>('login/univerify', { ...data, ...referral() }, { write: false })

@@ -32,7 +32,7 @@ async function bindReferrer() {
   if (!(pid > 0) || !getToken() || uni.getStorageSync(done)) return
   await singleFlight(done, async () => {
     const source = String(uni.getStorageSync('fenxiao_source') ?? '')
-    await apiClient.post('shop_fenxiao/fenxiao_member/bind_pid', { pid, source }, { showErrorMessage: false })
+    await apiClient.post('shop_fenxiao/fenxiao_member/bind_pid', { pid, source }, { showErrorMessage: false, write: false })
     uni.setStorageSync(done, 1)
   }).catch(() => {})
 }

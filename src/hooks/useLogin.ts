@@ -90,7 +90,7 @@ const updateOpenid = (_openid?: string, ..._more: unknown[]) => {}
 async function updateWechatOpenidForH5(openid: string) {
   if (!openid) return
   try {
-    await apiClient.put('wechat/update_openid_h5', { wx_openid: openid }, { showErrorMessage: false })
+    await apiClient.put('wechat/update_openid_h5', { wx_openid: openid }, { showErrorMessage: false, write: false })
     const known = useMemberStore().info?.wx_openid
     if (known) uni.setStorageSync('openid', known)
   } catch {

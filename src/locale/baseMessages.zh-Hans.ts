@@ -71,6 +71,7 @@ export const zhHansBaseMessages = {
   shareShortLinkNoPage: '当前页面不支持复制短链接',
   baseUrlError: '接口地址不正确',
   requestFail: '请求失败，请稍后重试',
+  maybeDone: '没有收到结果，可能已经成功，请先核对',
   notInDomainList: '不在合法域名列表中',
   uploadFailed: '上传失败，请稍后重试',
   uploadImageUnsupported: '图片格式不支持，请选择 JPG/PNG/GIF 格式的图片',

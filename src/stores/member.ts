@@ -6,7 +6,7 @@ import { appEnv } from '@/utils/env'
 import { claimGuestRecords, wipeMemberRecords } from '@/utils/memberRecord'
 import { goToPage } from '@/utils/navigation'
 import { checkLaunchLoginBack } from '@/utils/pageSteps'
-import { apiClient, type ApiResponse } from '@/utils/request'
+import { apiClient, isRefusal, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { forgetWechatIdentity } from '@/utils/wechatIdentity'
 
@@ -147,7 +147,7 @@ export const useMemberStore = defineStore('member', () => {
     const leave = () => {
       if (goHome && !token.value) goToPage({ url: '/app/pages/index/index', mode: 'switchTab' })
     }
-    withDeadline(apiClient.put('auth/logout', {}, { authToken: oldToken }), LEAVE_MS, undefined).then(leave, leave)
+    withDeadline(apiClient.put('auth/logout', {}, { authToken: oldToken, write: false }), LEAVE_MS, undefined).then(leave, leave)
 
     // A page that only members can use has nothing left to show.
     const { path, params: query } = getCurrentPage()
@@ -182,8 +182,5 @@ function keepMember(member: MemberProfile) {
   }
 }
 
-/** Only an answer about the member ends a login: no network, an error page or a closed site say nothing about it. */
-function endsLogin(failure: unknown) {
-  const code = (failure as Partial<ApiResponse> | null | undefined)?.code
-  return typeof code === 'number' && code !== 402 && code !== 403
-}
+/** Only a no about the member ends a login: a lost answer, a fault of the server or a closed site say nothing about it. */
+const endsLogin = (failure: unknown) => isRefusal(failure) && ![402, 403].includes((failure as ApiResponse).code)

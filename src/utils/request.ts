@@ -106,7 +106,7 @@ export class ApiClient {
   }
 
   request<T>(method: Method, path: string, data: object = {}, options: RequestOptions = {}): Promise<ApiResponse<T>> {
-    const { authToken, silentFailure, timeout, showErrorMessage = true, showSuccessMessage } = options
+    const { authToken, silentFailure, timeout, showErrorMessage = true, showSuccessMessage, write = method !== 'GET' } = options
     const header = this.requestInterceptors(authToken)
     const identity = this.captureIdentity(header, authToken)
     const url = this.baseUrl + path
@@ -120,24 +120,26 @@ export class ApiClient {
         header,
         ...(inQuery ? { url: `${url}?${stringifyQuery(data)}` } : { url, data }),
         ...(timeout ? { timeout } : {}),
-        success: result => {
-          tellTime(result.header)
-          const reply = readReply<T>(result.data)
+        success: ({ data: body, header: told }) => {
+          tellTime(told)
+          const reply = readReply<T>(body)
           if (reply?.code === SUCCESS) {
             if (showSuccessMessage) showToast(reply.msg)
-            resolve(reply)
-          } else if (reply?.code === 0 || reply?.code === 400) {
-            if (!silentFailure && showErrorMessage) showToast(reply.msg)
-            reject(reply)
-          } else {
-            if (!silentFailure && !authToken) this.handleAuthError(reply?.code, identity)
-            reject(reply ?? result.data)
+            return resolve(reply)
           }
-          if (!silentFailure) this.handleRequestFail({ errMsg: 'request:ok', data: result.data })
+          reject(reply ?? body)
+          if (silentFailure) return
+          if (!isRefusal(reply)) {
+            this.handleRequestFail({ errMsg: 'request:ok', data: body }, write)
+          } else if (reply?.code === 0 || reply?.code === 400) {
+            if (showErrorMessage) showToast(reply.msg)
+          } else if (!authToken) {
+            this.handleAuthError(reply?.code, identity)
+          }
         },
         fail: failure => {
           reject(failure)
-          if (!silentFailure) this.handleRequestFail(failure)
+          if (!silentFailure) this.handleRequestFail(failure, write)
         },
       })
     })
@@ -242,7 +244,7 @@ export class ApiClient {
     if (status === 413 || (tooLarge && !isPictured(kind))) return fileTooLargeText()
     if (/file not found|no such file|not exist|permission denied|not readable/i.test(message))
       return translateOr('uploadFileNotReadable', '读取所选文件失败，请重新选择')
-    if (/timed?\s*out/i.test(message)) return translateOr('uploadTimeout', '上传超时，请检查网络后重试')
+    if (TIMED_OUT.test(message)) return translateOr('uploadTimeout', '上传超时，请检查网络后重试')
     if (/abort|cancel/i.test(message)) return translateOr('uploadAborted', '上传已取消')
     if (tooLarge)
       return kind === 'video'
@@ -260,10 +262,14 @@ export class ApiClient {
     if (code === 403 && !isShown(NO_SITE_PAGE)) goToPage({ url: NO_SITE_PAGE, mode: 'switchTab' })
   }
 
-  /** Tells about a server that can't be reached or isn't ours; a time-out stays quiet. */
-  handleRequestFail({ errMsg = '', data }: { errMsg?: string; data?: unknown }) {
+  /**
+   * Tells about a server that can't be reached or isn't ours; a time-out stays quiet. After a write the member reads
+   * instead that it may be done.
+   */
+  handleRequestFail({ errMsg = '', data }: { errMsg?: string; data?: unknown }, write = false) {
     const reason = transportFailure(errMsg, data)
-    if (reason) showToast(this.baseUrl + translate(reason))
+    if (write && reason !== 'notInDomainList') showToast(translate('maybeDone'))
+    else if (reason) showToast(this.baseUrl + translate(reason))
   }
 
   requestInterceptors(authToken?: string): Record<string, string> {
@@ -305,12 +311,15 @@ const fileTooLargeText = () =>
 const readReply = <T>(body: unknown): ApiResponse<T> | null =>
   typeof body === 'object' && body !== null && !Array.isArray(body) ? (body as ApiResponse<T>) : null
 
-/** Message key for a request that brought no envelope; phones add the cause to a plain failure ("abort statusCode:0 …"). */
+/** Phones add the cause to a failure, in the system's own words: "abort statusCode:0 …", "Couldn't resolve host name". */
+const TIMED_OUT = /timed?\s*out|超时/i
+const ABORTED = /^request:fail abort\s*$/
+
+/** Message key for a request that brought no envelope. */
 function transportFailure(errMsg: string, data: unknown) {
   if (errMsg === 'request:ok') return typeof data === 'string' ? 'baseUrlError' : null
   if (errMsg.includes('url not in domain list')) return 'notInDomainList'
-  if (/timed?\s*out/i.test(errMsg)) return null
-  return /^request:fail(\s+abort statusCode:.*)?\s*$/.test(errMsg) ? 'requestFail' : null
+  return TIMED_OUT.test(errMsg) || ABORTED.test(errMsg) ? null : 'requestFail'
 }
 
 const isPictured = (kind: FileKind) => kind === 'image' || kind === 'video'

@@ -42,6 +42,7 @@ describe('reading the member', () => {
     ['success without a member', { data: null }, false, true],
     ['a refusal to a forced read', { code: 0 }, true, false],
     ['a closed site', { code: 402 }, false, false],
+    ['a fault of the server', { code: 500 }, false, false],
     ['an error page', { text: '<h1>502</h1>', status: 502 }, false, false],
     ['no answer', { noAnswer: true }, false, false],
   ])('%s (%j, forced: %s) ends the login: %s', async (_, trouble, force, ends) => {

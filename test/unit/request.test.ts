@@ -47,10 +47,27 @@ describe('a reply', () => {
   it.each([
     ['request:fail abort statusCode:0 Unable to resolve host', ['/api/请求失败，请稍后重试']],
     ['request:fail abort statusCode:-1 SocketTimeout', []],
+    ['request:fail Couldn\'t resolve host name', ['/api/请求失败，请稍后重试']],
     ['request:fail url not in domain list', ['/api/不在合法域名列表中']],
     ['request:fail abort', []],
   ])('that the phone reports as "%s"', (errMsg, toasts) => {
     apiClient.handleRequestFail({ errMsg })
+    expect(phone.toasts()).toEqual(toasts)
+  })
+
+  const maybeDone = ['没有收到结果，可能已经成功，请先核对']
+  it.each<['GET' | 'POST', object, RequestOptions, unknown[]]>([
+    ['POST', { text: '<h1>502</h1>', status: 502 }, {}, maybeDone],
+    ['POST', { code: 500, msg: '系统繁忙' }, {}, maybeDone],
+    ['POST', { noAnswer: true }, { showErrorMessage: false }, maybeDone],
+    ['POST', { late: 60 }, { timeout: 10 }, maybeDone],
+    ['GET', { late: 60 }, { timeout: 10, write: true }, maybeDone],
+    ['POST', { code: 0, msg: '库存不足' }, {}, ['库存不足']],
+    ['POST', { noAnswer: true }, { write: false }, ['/api/请求失败，请稍后重试']],
+    ['POST', { noAnswer: true }, { silentFailure: true }, []],
+  ])('to a %s that is %j (%j) tells %j', async (method, trouble, options, toasts) => {
+    shop.trouble({ path: 'goods', ...trouble })
+    await expect(apiClient.request(method, 'goods', {}, options)).rejects.toBeDefined()
     expect(phone.toasts()).toEqual(toasts)
   })
 

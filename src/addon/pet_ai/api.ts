@@ -58,8 +58,11 @@ const suggestedQuestionSets = [
 
 const MESSAGES_A_PAGE = 30
 
-/** The caller decides which refusals the member gets to see. */
-const quiet = { showErrorMessage: false }
+/**
+ * The chat tells refusals itself. A lost answer leaves nothing to check: asked again, a question keeps its id, and
+ * the server answers it once.
+ */
+const quiet = { showErrorMessage: false, write: false }
 
 export class PetAiApiSource implements PetAiDataSource {
   readonly sourceMode = 'api'

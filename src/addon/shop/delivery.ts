@@ -29,4 +29,5 @@ export interface LocalTrack {
 export const getLocalTrack = (trade_no: string) => apiClient.get<LocalTrack | null>('shop/delivery/track_of_local', { trade_no })
 
 /** Lets the member see the delivery on the site's map page. */
-export const getMapTicket = (trade_no: string) => apiClient.post<{ ticket: string }>('shop/delivery/map_ticket', { trade_no })
+export const getMapTicket = (trade_no: string) =>
+  apiClient.post<{ ticket: string }>('shop/delivery/map_ticket', { trade_no }, { write: false })

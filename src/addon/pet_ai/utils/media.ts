@@ -31,7 +31,7 @@ export async function uploadPetAiImage(localPath: string, compress = true): Prom
     return await apiClient.upload<StoredFile>('file/image', { filePath: path, name: 'file' }, { showErrorMessage: false })
   } catch {
     const smallest = (await fileSize(path)) > base64FallbackThreshold ? await shrink(localPath, 50, 900) : path
-    return apiClient.post<StoredFile>('file/image/base64', { content: await readAsBase64(smallest) })
+    return apiClient.post<StoredFile>('file/image/base64', { content: await readAsBase64(smallest) }, { write: false })
   }
 }
 
