@@ -13,6 +13,7 @@ import { logRoute } from '@/utils/navigation'
 import { getDefaultHomePath } from '@/utils/pageTable'
 import { forgetOldRefusals } from '@/utils/permission'
 import { applyThemeColor } from '@/utils/theme'
+import { answerCallbacks } from './callbacks'
 import { markPaymentHidden, resumePayment, resumeWebPayment, showWebPayment, watchPaymentReturn } from './paymentReturn'
 import { captureReferrer } from './referral'
 import { startSite } from './startUp'
@@ -21,6 +22,7 @@ interface StartOptions { path?: string; query?: Record<string, string | undefine
 
 /** What the app does when it starts, comes to the front and goes to the background. */
 export function useAppRoot() {
+  answerCallbacks()
   const system = useSystemStore()
   const { refresh } = useLocation()
   watchPaymentReturn()

@@ -5,11 +5,12 @@ import { getCurrentRoute, getToken, getTopPage } from '@/utils/currentPage'
 import { getLinkPage, openDiyLink } from '@/diy/link'
 import type { DiyComponentData, DiyGlobal, DiyLink } from '@/diy/design'
 import { setLoginBack } from '@/utils/loginBack'
+import { previewPages } from '@/utils/navigation'
 
 const MEMBER_CENTRE = 'app/pages/member/index'
 
 const newDesign = () => ({
-  /** "decorate" while a design is previewed: nothing navigates, and widgets show sample data. */
+  /** "decorate" while a design is previewed: widgets show sample data. */
   mode: '' as '' | 'decorate',
   id: 0 as number | string,
   pageMode: 'diy',
@@ -46,8 +47,12 @@ export const useDiyStore = defineStore('diy', {
     /** Shows a design in place of real data until the page on top unloads. */
     enterPreview(design: Partial<ReturnType<typeof newDesign>> = {}) {
       const page = getTopPage() as { $?: ComponentInternalInstance } | undefined
+      if (page) previewPages.add(page)
       Object.assign(this, design, { mode: 'decorate' })
-      onUnload(() => Object.assign(this, newDesign()), page?.$)
+      onUnload(() => {
+        if (page) previewPages.delete(page)
+        Object.assign(this, newDesign())
+      }, page?.$)
     },
 
     /** A tap on a widget's link. On the member centre a guest logs in first. */

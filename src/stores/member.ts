@@ -1,11 +1,8 @@
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
-import { getCurrentPage } from '@/utils/currentPage'
-import { withDeadline } from '@/utils/async'
+import { app } from '@/utils/appCallbacks'
 import { appEnv } from '@/utils/env'
 import { claimGuestRecords, wipeMemberRecords } from '@/utils/memberRecord'
-import { goToPage } from '@/utils/navigation'
-import { checkLaunchLoginBack } from '@/utils/pageSteps'
 import { apiClient, isRefusal, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { forgetWechatIdentity } from '@/utils/wechatIdentity'
@@ -41,9 +38,6 @@ export interface PhoneNumberEvent {
 }
 
 const { REQUEST_STORAGE_TOKEN_KEY } = appEnv
-
-/** A slow network keeps nobody on the page that they logged out on. */
-const LEAVE_MS = 1000
 
 /** All that the phone keeps of a login. */
 const LOGIN_KEYS = [
@@ -130,7 +124,7 @@ export const useMemberStore = defineStore('member', () => {
 
   /**
    * Ends the login on this phone at once and tells the server. `goHome` is for members who want to go: it also wipes what
-   * the phone keeps for them, and the way home waits for the server's answer.
+   * the phone keeps for them.
    */
   function logout(goHome = false) {
     if (!token.value) return
@@ -143,15 +137,7 @@ export const useMemberStore = defineStore('member', () => {
     LOGIN_KEYS.forEach(key => uni.removeStorageSync(key))
     if (goHome) wipeMemberRecords()
     forgetWechatIdentity()
-
-    const leave = () => {
-      if (goHome && !token.value) goToPage({ url: '/app/pages/index/index', mode: 'switchTab' })
-    }
-    withDeadline(apiClient.put('auth/logout', {}, { authToken: oldToken, write: false }), LEAVE_MS, undefined).then(leave, leave)
-
-    // A page that only members can use has nothing left to show.
-    const { path, params: query } = getCurrentPage()
-    if (!goHome) checkLaunchLoginBack({ path, query })
+    app.loggedOut(goHome, apiClient.put('auth/logout', {}, { authToken: oldToken, write: false }).catch(() => {}))
   }
 
   function bindMobile({ detail }: PhoneNumberEvent) {

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import { apiClient } from '@/utils/request'
-import { readCurrentTheme, type ThemeColors } from '@/utils/theme'
+import { readCurrentTheme, type ThemeColors } from '@/utils/storedTheme'
 
 export interface LoginConfig {
   /** Login by name and password, and by phone number: on unless 0. */

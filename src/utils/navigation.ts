@@ -1,4 +1,3 @@
-import { useDiyStore } from '@/diy/store'
 import { getPageStack, getTopPage } from './currentPage'
 import { getHomePath, isTabPage } from './pageTable'
 import { apiClient } from './request'
@@ -19,9 +18,13 @@ export interface NavigationTarget {
   complete?: () => void
 }
 
+/** Pages that preview a design: nothing leads on from them. */
+export const previewPages = new WeakSet<object>()
+
 /** Opens a page of the app. Does nothing while a page design is previewed. */
 export function goToPage({ url, param, mode = 'navigateTo', success, fail, complete }: NavigationTarget) {
-  if (useDiyStore().mode === 'decorate') return
+  const page = getTopPage()
+  if (page && previewPages.has(page)) return
   const callbacks = {
     success: () => success?.(),
     fail: () => fail?.(),

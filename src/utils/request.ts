@@ -1,16 +1,12 @@
 import { translate, translateOr } from '@/locale'
 import { call } from '@/platform/call'
 import { fileSize } from '@/platform/files'
-import { useMemberStore } from '@/stores/member'
+import { app, type RequestLogin } from './appCallbacks'
 import { askTime } from './clock'
-import { getCurrentRoute, getToken } from './currentPage'
 import { appEnv } from './env'
-import { takeIdentity, type LoginIdentity } from './identity'
 import { normalizeUploadImage } from './imageFormat'
 import { readJson } from './json'
-import { goToPage } from './navigation'
 import { stringifyQuery } from './query'
-import { showToast } from './toast'
 
 /** What the server wraps every answer in. 1 is success; 0 and 400 carry a message for the member. */
 export interface ApiResponse<T = unknown> {
@@ -74,14 +70,12 @@ export interface UploadFailure {
 }
 
 type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
-type Identity = LoginIdentity | null
+type Identity = RequestLogin | null
 
 const { APP_BASE_URL, APP_BASE_HOST, REQUEST_HEADER_TOKEN_KEY, REQUEST_HEADER_CHANNEL_KEY } = appEnv
 const SUCCESS = 1
 /** The codes by which the server says no; with any other, nobody knows whether it was done. */
 const REFUSALS = [0, 400, 401, 402, 403]
-const CLOSE_PAGE = '/app/pages/index/close'
-const NO_SITE_PAGE = '/app/pages/index/nosite'
 
 export class ApiClient {
   readonly baseUrl = readBaseUrl()
@@ -124,7 +118,7 @@ export class ApiClient {
           tellTime(told)
           const reply = readReply<T>(body)
           if (reply?.code === SUCCESS) {
-            if (showSuccessMessage) showToast(reply.msg)
+            if (showSuccessMessage) app.message(reply.msg)
             return resolve(reply)
           }
           reject(reply ?? body)
@@ -132,7 +126,7 @@ export class ApiClient {
           if (!isRefusal(reply)) {
             this.handleRequestFail({ errMsg: 'request:ok', data: body }, write)
           } else if (reply?.code === 0 || reply?.code === 400) {
-            if (showErrorMessage) showToast(reply.msg)
+            if (showErrorMessage) app.message(reply.msg)
           } else if (!authToken) {
             this.handleAuthError(reply?.code, identity)
           }
@@ -155,7 +149,7 @@ export class ApiClient {
     const header = this.requestInterceptors(authToken)
     const identity = this.captureIdentity(header, authToken)
     const tell = (text: string) => {
-      if (showErrorMessage !== false) showToast(text)
+      if (showErrorMessage !== false) app.message(text)
     }
 
     const limitKB = await this.getUploadLimitKB()
@@ -205,7 +199,7 @@ export class ApiClient {
       throw reply ? { ...failure, payload: reply } : failure
     }
     if (reply.code === SUCCESS) {
-      if (showSuccessMessage) showToast(reply.msg)
+      if (showSuccessMessage) app.message(reply.msg)
       return reply
     }
     this.handleAuthError(reply.code, identity)
@@ -255,11 +249,11 @@ export class ApiClient {
     return uploadFailedText()
   }
 
-  /** 401 ends the login that sent the request, 402 and 403 lead to the page about the closed or missing site. */
+  /** 401 counts for the login that sent the request only. */
   handleAuthError(code: number | undefined, identity: Identity) {
-    if (code === 401 && this.isCurrentIdentity(identity)) identity?.store.logout()
-    if (code === 402 && !isShown(CLOSE_PAGE)) goToPage({ url: CLOSE_PAGE, mode: 'reLaunch' })
-    if (code === 403 && !isShown(NO_SITE_PAGE)) goToPage({ url: NO_SITE_PAGE, mode: 'switchTab' })
+    if (code === 401 && this.isCurrentIdentity(identity)) app.loginRefused()
+    if (code === 402) app.siteClosed()
+    if (code === 403) app.siteMissing()
   }
 
   /**
@@ -268,19 +262,18 @@ export class ApiClient {
    */
   handleRequestFail({ errMsg = '', data }: { errMsg?: string; data?: unknown }, write = false) {
     const reason = transportFailure(errMsg, data)
-    if (write && reason !== 'notInDomainList') showToast(translate('maybeDone'))
-    else if (reason) showToast(this.baseUrl + translate(reason))
+    if (write && reason !== 'notInDomainList') app.message(translate('maybeDone'))
+    else if (reason) app.message(this.baseUrl + translate(reason))
   }
 
   requestInterceptors(authToken?: string): Record<string, string> {
-    const token = authToken || getToken()
+    const token = authToken || app.login().token
     return { ...this.config.header, ...(token ? { [REQUEST_HEADER_TOKEN_KEY]: token } : {}) }
   }
 
   /** The login that a request goes out under; none for guests and for requests with a token of their own. */
   captureIdentity(header: Record<string, string>, authToken?: string): Identity {
-    const token = header[REQUEST_HEADER_TOKEN_KEY]
-    return !authToken && token && token === useMemberStore().token ? takeIdentity() : null
+    return !authToken && header[REQUEST_HEADER_TOKEN_KEY] ? app.login() : null
   }
 
   isCurrentIdentity(identity: Identity): boolean {
@@ -300,8 +293,6 @@ export function isRefusal(failure: unknown): boolean {
   const code = (failure as Partial<ApiResponse> | null | undefined)?.code
   return code !== undefined && REFUSALS.includes(code)
 }
-
-const isShown = (page: string) => getCurrentRoute().includes(page.slice(1))
 
 const uploadFailedText = () => translateOr('uploadFailed', '上传失败，请稍后重试')
 

@@ -1,14 +1,8 @@
 import { useSiteConfigStore } from '@/stores/siteConfig'
 import { readJson } from './json'
-
-/** Colours by style variable ("--primary-color"). */
-export type ThemeColors = Record<string, string>
+import { keepCurrentTheme, readCurrentTheme, usableTheme } from './storedTheme'
 
 const LIST_KEY = 'theme_color_list'
-const CURRENT_KEY = 'current_theme_color'
-
-/** The theme that was applied last, also in an earlier run. */
-export const readCurrentTheme = (): ThemeColors | null => usableTheme(readJson(uni.getStorageSync(CURRENT_KEY), null))
 
 /** Puts the colours of the page's module in force; core pages keep those of the module visited before. */
 export function applyThemeColor(path = '/app') {
@@ -36,16 +30,10 @@ export function applyThemeColor(path = '/app') {
   }
   const theme = Object.fromEntries(Object.entries(chosen).map(([name, color]) => [name, plainColor(color)]))
   store.themeColor = theme
-  uni.setStorageSync(CURRENT_KEY, JSON.stringify(theme))
+  keepCurrentTheme(theme)
 }
 
 const themeOf = (entry: unknown) => usableTheme((entry as { theme?: unknown } | null | undefined)?.theme)
-
-function usableTheme(theme: unknown): ThemeColors | null {
-  if (typeof theme !== 'object' || theme === null || Array.isArray(theme)) return null
-  const colors = Object.values(theme)
-  return colors.length && colors.every(color => typeof color === 'string') ? (theme as ThemeColors) : null
-}
 
 function plainColor(color: string): string {
   const parts = /^rgba?\((\d+),\s*(\d+),\s*(\d+)(?:,\s*(\d*\.?\d+))?\)$/.exec(color)

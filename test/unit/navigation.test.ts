@@ -1,8 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
-import { useDiyStore } from '@/diy/store'
 import { useSiteConfigStore } from '@/stores/siteConfig'
 import { openDiyLink } from '@/diy/link'
-import { goBack, goToPage, toastRedirect, type NavigationMode } from '@/utils/navigation'
+import { goBack, goToPage, previewPages, toastRedirect, type NavigationMode } from '@/utils/navigation'
 import { getHomePath, getMemberCenterPath } from '@/utils/pageTable'
 import { phone, shop } from './support/phone'
 
@@ -26,7 +25,7 @@ describe('goToPage', () => {
   it('does nothing for an unknown mode and while a design is previewed', () => {
     const complete = vi.fn()
     goToPage({ url: DETAIL, mode: 'teleport' as NavigationMode, complete })
-    useDiyStore().mode = 'decorate'
+    previewPages.add(phone.pages[0]!)
     for (const mode of ['navigateTo', 'redirectTo', 'reLaunch', 'switchTab', 'auto'] as const) goToPage({ url: DETAIL, mode, complete })
     goToPage({ url: '/app/pages/index/index', complete })
     expect(moves()).toEqual([])

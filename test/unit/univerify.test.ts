@@ -26,6 +26,7 @@ beforeEach(async () => {
   phone.answers.showModal = { confirm: true }
   answers(good)
   // Every test is a new run of the app.
+  ;(await import('@/app/callbacks')).answerCallbacks()
   start = (await import('@/hooks/useUniverify')).useUniverify().start
   return () => {
     vi.useRealTimers()

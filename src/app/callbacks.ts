@@ -1,0 +1,37 @@
+import { useMemberStore } from '@/stores/member'
+import { app } from '@/utils/appCallbacks'
+import { withDeadline } from '@/utils/async'
+import { getCurrentPage, getCurrentRoute, getToken } from '@/utils/currentPage'
+import { takeIdentity } from '@/utils/identity'
+import { goToPage, type NavigationMode } from '@/utils/navigation'
+import { checkLaunchLoginBack } from '@/utils/pageSteps'
+import { getDefaultHomePath } from '@/utils/pageTable'
+import { showToast } from '@/utils/toast'
+
+/** A slow network keeps nobody on the page that they logged out on. */
+const LEAVE_MS = 1000
+
+/** Registers what follows from what the request client and the member store tell. */
+export function answerCallbacks() {
+  Object.assign(app, {
+    login: takeIdentity,
+    message: showToast,
+    loginRefused: () => useMemberStore().logout(),
+    siteClosed: () => showNotice('/app/pages/index/close', 'reLaunch'),
+    siteMissing: () => showNotice('/app/pages/index/nosite', 'switchTab'),
+    loggedOut(goHome, serverTold) {
+      if (goHome) {
+        const leave = () => { if (!getToken()) goToPage({ url: getDefaultHomePath(), mode: 'switchTab' }) }
+        void withDeadline(serverTold, LEAVE_MS, undefined).then(leave, leave)
+      } else {
+        // A page that only members can use has nothing left to show.
+        const { path, params: query } = getCurrentPage()
+        checkLaunchLoginBack({ path, query })
+      }
+    },
+  } satisfies typeof app)
+}
+
+function showNotice(url: string, mode: NavigationMode) {
+  if (`/${getCurrentRoute()}` !== url) goToPage({ url, mode })
+}
