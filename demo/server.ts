@@ -10,7 +10,7 @@ export const WORLD = 'demo-world'
 /** Marks an answer that must not arrive: whoever carries the answers breaks the connection instead. */
 export const NO_ANSWER = 'demo-no-answer'
 
-const features = import.meta.glob<{ default: (api: Api) => void }>('./features/*.ts')
+const features = import.meta.glob<{ default?: (api: Api) => void }>('./features/*.ts')
 
 const sleep = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
@@ -75,7 +75,7 @@ demo.use(async (_call, next) => {
 const api = demo.basePath('/api')
 await Promise.all(Object.entries(features).map(async ([path, load]) => {
   try {
-    (await load()).default(api)
+    (await load()).default?.(api)
   }
   catch (error) {
     // The rest of the shop stays open while somebody writes on this one.

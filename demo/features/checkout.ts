@@ -7,8 +7,11 @@ import { extras } from '../data/extras'
 import { kilometres, stores, type Store } from '../data/stores'
 import { formOf, formOfOrder, keepRecord, type FormSent } from '../forms'
 import { body, fail, member, ok, picture, query, worldState, type Api, type Call } from '../kit'
+import { modules } from '../modules'
 import { allOrders, DELIVERY_NAMES, makeOrder, metPromotions, orderGoods, setStatus, tradeTime, type OrderGoods } from '../orders'
 import { fen, reachPromotions, sum, tryCoupon, yuan, type Line } from '../pricing'
+
+modules.shop_impulse_buy = { colors: null }
 
 interface Payload {
   order_key?: string

@@ -1,5 +1,18 @@
 import { findGoods } from '../catalogue'
+import { card } from '../designs'
 import { ok, picture, query, rows, type Api } from '../kit'
+import { opens } from '../links'
+import { modules } from '../modules'
+
+modules.sow_community = {
+  colors: ['#297A4F', '#E9F4EC'],
+  home: [{ title: '社区', url: '/addon/sow_community/pages/index', drawing: 'community', place: 80 }],
+  additions: [{
+    page: 'DIY_SHOP_GOODS_DETAIL',
+    below: 'ShopGoodsDetailEvaluate',
+    items: () => opens({ url: '/addon/sow_community/pages/image/detail' }) ? [card('ShopGoodsDetailSow', { isShow: true, num: 6 })] : [],
+  }],
+}
 
 const posts = [
   { goods: [1, 7], title: '豆豆换粮第七天，便便成形了', cover: 'scenes/picnic.svg', author: ['林小满', 'people/member-1.svg'], likes: 26 },

@@ -1,10 +1,10 @@
 import { findGoods, findSku, goodsRow, isNewcomer, newcomerUntil, onSale, shownSku, skuRecord } from '../catalogue'
 import { categories } from '../data/categories'
 import { coupons } from '../data/coupons'
-import { pageDesign } from './designs'
 import type { Goods } from '../data/goods'
 import { reviews, type Review } from '../data/reviews'
 import { stores } from '../data/stores'
+import { pageDesign } from '../designs'
 import { formOf } from '../forms'
 import { body, fail, guestOrMember, member, moment, ok, picture, query, rows, worldState, type Api, type Call } from '../kit'
 import { isIn } from '../pricing'
@@ -114,7 +114,7 @@ export default function goodsFeature(api: Api) {
       },
       spec: Object.entries(goods.specs).map(([spec_name, values]) => ({ spec_name, spec_values: values.join() })),
       skuList: goods.skus.map(sku => skuRecord(call, goods, sku, type)),
-      diy_detail_info: pageDesign('DIY_SHOP_GOODS_DETAIL'),
+      diy_detail_info: pageDesign(call, 'DIY_SHOP_GOODS_DETAIL'),
     })
   })
 

@@ -1,6 +1,9 @@
 import { breedRows, newPet, petSeed, timelineSeed, type Pet } from '../data/pets'
 import { answerTo, conversationSeed, type Answer, type Conversation } from '../data/petChat'
-import { body, fail, guestOrMember, member, moment, ok, query, worldState, type Api, type Call } from '../kit'
+import { card } from '../designs'
+import { body, fail, guestOrMember, member, moment, ok, picture, query, worldState, type Api, type Call } from '../kit'
+import { link, opens } from '../links'
+import { modules, type LateItems } from '../modules'
 
 const pets = worldState(petSeed)
 const timeline = worldState(timelineSeed)
@@ -25,6 +28,41 @@ async function write(call: Call, pet: Pet) {
   const form = await body<Partial<Pet>>(call)
   if (form.name !== undefined && !form.name.trim()) throw fail('请输入宠物名称')
   return Object.assign(pet, form, { id: pet.id, member_id: pet.member_id, update_time: moment() })
+}
+
+const petHome = '/addon/pet_ai/pages/home/index'
+
+const ageOf = ({ birth_date }: Pet) => {
+  const months = Math.floor((Date.now() - Date.parse(birth_date)) / 86400_000 / 30.4)
+  return months < 12 ? `${months}个月` : `${Math.floor(months / 12)}岁`
+}
+
+/** The member's pet, or the way to the first one. */
+const petCard: LateItems = (call) => {
+  const pet = defaultPet(call)
+  if (!opens({ url: petHome })) return []
+  const head = { titleStyle: { text: '我的宠物' } }
+  if (!pet) {
+    const start = link('添加宠物', petHome)
+    return [card('Text', { ...head, imgUrl: picture('pets/cat-orange.svg'), text: '还没有宠物档案', subText: '建好档案，AI管家更懂它', link: start, btnStyle: { text: '去添加', link: start } })]
+  }
+  const archive = link('健康档案', `/addon/pet_ai/pages/pet-life/index?pet_id=${pet.id}`)
+  const more = archive.url ? archive : link('宠物档案', `/addon/pet_ai/pages/pet/index?pet_id=${pet.id}`)
+  return [card('Text', {
+    ...head,
+    moreStyle: { text: more.name, link: more },
+    imgUrl: pet.avatar_url,
+    text: pet.name,
+    subText: [pet.breed_display_name, pet.birth_date && ageOf(pet), pet.weight_kg && `${pet.weight_kg}kg`].filter(Boolean).join(' · '),
+    link: archive.url ? archive : link('AI管家', petHome),
+    btnStyle: { text: '问问管家', link: link('问问管家', `/addon/pet_ai/pages/ai-chat/index?pet_id=${pet.id}`) },
+  })]
+}
+
+modules.pet_ai = {
+  colors: ['#007797', '#E6F3F9'],
+  home: [{ title: 'AI管家', url: petHome, drawing: 'ai', place: 60 }],
+  additions: [{ page: 'DIY_MEMBER_INDEX', below: 'ShopOrderInfo', items: petCard }],
 }
 
 /** What the AI cards of a member unlock, and the points that are left. Member 3 has no card. */

@@ -1,4 +1,11 @@
+import { landing } from '../designs'
 import { body, fail, member, members, ok, worldState, type Api } from '../kit'
+import { modules } from '../modules'
+
+modules.shop_fenxiao = {
+  colors: ['#6A55B8', '#F0EFFB'],
+  designs: { DIY_SHOP_FENXIAO_ZONE: landing('分销专区', 'new-season', '分享好物，赚取佣金') },
+}
 
 /** Member → the member who brought them in. */
 const referrers = worldState(() => ({ 2: 1 } as Record<number, number>))

@@ -1,26 +1,9 @@
 import { agreements } from '../data/agreements'
 import { fail, ok, type Api, type Call } from '../kit'
+import { modules } from '../modules'
 
-const colors = (main: string, light: string) => ({ theme: { '--primary-color': main, '--primary-color-light': light } })
-
-const elm = colors('#2F6DB5', '#E9F1F8')
-
-/** Articles have no theme of their own, as on a site whose module is newer than its themes. */
-const themes = {
-  app: elm,
-  shop: elm,
-  friend_help: colors('#AB5500', '#FBEFE8'),
-  pintuan: colors('#BB365C', '#FBEDEF'),
-  seckill: colors('#C4382B', '#FCEEEC'),
-  shop_giftcard: colors('#934B98', '#F7EDF7'),
-  sow_community: colors('#297A4F', '#E9F4EC'),
-  pet_ai: colors('#007797', '#E6F3F9'),
-  svip_card: colors('#876114', '#F7F0E5'),
-  shop_fenxiao: colors('#6A55B8', '#F0EFFB'),
-  ...Object.fromEntries(
-    ['invitation_direct', 'tq_area', 'tq_newman', 'recharge', 'ai_member_card', 'ai_point_card', 'xk_transfer'].map(key => [key, elm]),
-  ),
-}
+const themes = () => Object.fromEntries(Object.entries(modules).flatMap(([key, { colors = modules.app?.colors }]) =>
+  colors ? [[key, { theme: { '--primary-color': colors[0], '--primary-color-light': colors[1] } }]] : []))
 
 const tabs = [
   { text: '首页', icon: 'home', icon_active: 'home', url: '/app/pages/index/index' },
@@ -38,7 +21,7 @@ const site = (call: Call) => ({
   site_name: '蓝榆舍',
   status: 1,
   site_addons: Object.fromEntries(
-    [...Object.keys(themes).filter(key => key !== 'app'), 'cms', 'shop_impulse_buy'].map(key => [key, { type: key === 'shop' ? 'app' : 'addon' }]),
+    Object.keys(modules).filter(key => key !== 'app').map(key => [key, { type: key === 'shop' ? 'app' : 'addon' }]),
   ),
   wap_url: new URL(call.req.url).origin,
   front_end_logo: 'upload/site/logo.svg',
@@ -53,7 +36,7 @@ export default function siteFeature(api: Api) {
       { key: 'shop', info: { type: 'addon', title: '商城' }, items: tabs },
     ],
     map_config: { map_type: 'tencent', key: '', tianditu_map_web_key: '', is_open: 1, valid_time: 30 },
-    theme_list: themes,
+    theme_list: themes(),
     site_info: site(call),
     copyright: {
       copyright_desc: '蓝榆舍宠物生活 版权所有', copyright_link: '', logo: '',

@@ -1,6 +1,6 @@
 import { nextTick, reactive } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
-import { pageDesign } from '../../demo/features/designs'
+import { allDesigns } from '../../demo/designs'
 import { pulled, useDiyGroupLogic } from '@/diy/groupLogic'
 import { getStartPage } from '@/diy/startPage'
 import { nameOfWidget } from '@/diy/widgetName'
@@ -17,12 +17,14 @@ import { shop } from './support/phone'
 
 const item = (id: string, rest: Partial<DiyComponentData> = {}): DiyComponentData => ({ id, componentName: 'Text', ...rest })
 
-it('every widget that the demo\'s pages name has its folder', () => {
+it('every widget that the demo\'s pages name has its folder', async () => {
   const built = Object.keys(import.meta.glob('../../src/**/components/diy/*/index.vue')).map(nameOfWidget)
-  expect(built).toContain('GoodsList')
-  const named = ['DIY_INDEX', 'DIY_MEMBER_INDEX', 'DIY_SHOP_INDEX', 'DIY_SHOP_MEMBER_INDEX', 'DIY_SAMPLES']
-    .flatMap(name => (JSON.parse(pageDesign(name).value) as { value: DiyComponentData[] }).value)
-    .map(({ componentName }) => componentName)
+  const shown = async (name: string) => {
+    const { data } = await apiClient.get<{ value: string }>('diy/diy', { name })
+    return (JSON.parse(data.value) as { value: DiyComponentData[] }).value.map(({ componentName }) => componentName)
+  }
+  const named = (await Promise.all(allDesigns().map(([name]) => name).filter(name => !name.endsWith('GOODS_DETAIL')).map(shown))).flat()
+  expect(named).toContain('GoodsList')
   expect(named.filter(name => !built.includes(name))).toEqual([])
 })
 

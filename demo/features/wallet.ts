@@ -1,0 +1,4 @@
+import { modules } from '../modules'
+
+modules.recharge = {}
+modules.xk_transfer = {}
