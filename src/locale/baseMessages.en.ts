@@ -248,7 +248,6 @@ export const enBaseMessages = {
     remarkHint: 'A word to the seller',
     remarkPlaceholder: 'Write here…',
     loginExpired: 'Your login has ended, please sign in again',
-    askAgain: 'The last attempt got no answer, so the order may exist already. Please look into your orders first. Place it once more?',
   },
   orders: {
     all: 'All',

@@ -252,7 +252,6 @@ export const zhHansBaseMessages = {
     remarkHint: '请输入留言信息给卖家',
     remarkPlaceholder: '请输入备注信息...',
     loginExpired: '登录过期，请重新登录',
-    askAgain: '上次提交没有收到结果，订单可能已经生成。请先到订单列表看一看，确定要再提交一次吗？',
   },
   orders: {
     all: '全部',

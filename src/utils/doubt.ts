@@ -1,6 +1,6 @@
 import { translate } from '@/locale'
-import { useMemberStore } from '@/stores/member'
 import { readJson } from './json'
+import { recordOwner } from './memberRecord'
 import { goToPage, type NavigationMode } from './navigation'
 import { askConfirm } from './toast'
 
@@ -19,7 +19,7 @@ export type Doubt = ReturnType<typeof doubtAbout>
 
 /** Whether something may have been done without the member knowing: kept on the phone by member and name, for a day. */
 export function doubtAbout(name: string) {
-  const member = String(useMemberStore().info?.member_id || uni.getStorageSync('wap_member_id') || '')
+  const member = recordOwner() ?? ''
   const isIt = (doubt: StoredDoubt) => doubt.name === name && (!doubt.member || doubt.member === member)
   const read = () => readJson<StoredDoubt[]>(uni.getStorageSync(DOUBTS_KEY), []).filter(({ since }) => Date.now() - since < DAY_MS)
   const others = () => read().filter(doubt => !isIt(doubt))

@@ -1,7 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { createCheckout, type CheckoutOptions, type OrderPayload, type PricedOrder } from '@/components/order/checkout'
 import { preOrderCheck } from '@/components/order/preOrderCheck'
 import { addressLines } from '@/components/order/address'
+import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'
 import { phone, shop } from './support/phone'
 
@@ -26,16 +28,19 @@ function lateServer() {
 }
 
 const DETAIL = '/addon/shop/pages/order/detail'
+const LIST = '/addon/shop/pages/order/list'
 
 function openCheckout(more: Partial<CheckoutOptions<Payload, Priced>> = {}) {
   const server = lateServer()
   const create = vi.fn(async (_: Payload) => ({ code: 1, msg: '', data: { order_id: 12, order_no: 'A12', trade_type: 'shop' } }))
+  if (!phone.storage.has('orderCreateData')) phone.storage.set('orderCreateData', { goods: 'bowl' })
   const checkout = createCheckout<Payload, Priced>({
     handover: 'orderCreateData',
     defaults: { goods: 'bowl', order_key: '', member_remark: '' },
     calculate: server.calculate,
     create,
     money: priced => priced.money,
+    records: LIST,
     page: DETAIL,
     everyShow: true,
     ...more,
@@ -160,17 +165,40 @@ describe('a checkout', () => {
     expect([open.mock.calls.length, create.mock.calls[1]![0].order_key]).toEqual([1, 'key-2'])
   })
 
-  it('warns of a second order when nobody knows whether there is a first', async () => {
-    const { checkout, create } = await openPriced()
-    create.mockRejectedValueOnce({ errMsg: 'request:fail timeout' })
+  it.each([{ errMsg: 'request:fail timeout' }, { code: 502 }, '<html>'])('offers a look at the orders before a second one, after %j', async (lost) => {
+    const { checkout, create, asked } = await openPriced()
+    create.mockRejectedValueOnce(lost)
     await checkout.submit()
-    phone.answers.showModal = { confirm: false }
-    await checkout.submit()
-    expect([create.mock.calls.length, checkout.busy.value]).toEqual([1, false])
+    expect([asked.length, checkout.busy.value]).toEqual([1, false])
     phone.answers.showModal = { confirm: true }
     await checkout.submit()
     // The name of the price is the same: a server that has the order can tell.
-    expect(create.mock.calls.map(([{ order_key }]) => order_key)).toEqual(['key-1', 'key-1'])
+    expect([create.mock.calls.map(([{ order_key }]) => order_key), phone.asked('showModal').length]).toEqual([['key-1', 'key-1'], 1])
+  })
+
+  it('asks before it prices what may be ordered already, also when it is opened again', async () => {
+    const { checkout, create, asked } = await openPriced()
+    create.mockRejectedValueOnce({ code: 500 })
+    await checkout.submit()
+    phone.answers.showModal = { confirm: false }
+    await checkout.show()
+    expect([asked.length, phone.asked('redirectTo')]).toMatchObject([1, [{ url: LIST }]])
+
+    const again = openCheckout()
+    await again.checkout.show()
+    expect([again.asked.length, again.checkout.failed.value]).toEqual([0, true])
+    phone.answers.showModal = { confirm: true }
+    void again.checkout.price()
+    await vi.waitFor(() => expect(again.asked).toHaveLength(1))
+    await again.asked[0]!.answer(new Error('请选择要购买的商品'))
+    void again.checkout.submit()
+    await vi.waitFor(() => expect(again.asked).toHaveLength(2))
+    await again.asked[1]!.answer('20.00')
+    await again.checkout.submit()
+    // Once for every price, and not again for its order.
+    expect([again.create.mock.calls.length, phone.asked('showModal').length]).toEqual([1, 4])
+    const next = await openPriced()
+    expect([next.asked.length, phone.asked('showModal').length]).toEqual([1, 4])
   })
 
   it('keeps showing what is being ordered, and prices what was changed meanwhile when that fails', async () => {
@@ -181,7 +209,9 @@ describe('a checkout', () => {
     })
     await checkout.submit()
     expect(asked).toHaveLength(1)
+    phone.answers.showModal = { confirm: true }
     void checkout.submit()
+    await vi.waitFor(() => expect(asked).toHaveLength(2))
     await asked[1]!.answer('25.00')
     expect([create.mock.calls.length, checkout.money.value]).toEqual([1, '25.00'])
   })
@@ -204,6 +234,20 @@ describe('a checkout', () => {
     create.mockRejectedValueOnce({ code: 401 })
     await checkout.submit()
     expect([phone.toasts(), phone.asked('switchTab')]).toMatchObject([['登录过期，请重新登录'], [{ url: '/app/pages/index/index' }]])
+  })
+
+  it('opens anew for another login, and goes back when nothing was chosen', async () => {
+    const { checkout, asked } = await openPriced()
+    phone.pages.push({ route: 'addon/shop/pages/order/payment', options: {}, $page: { fullPath: '' } })
+    Object.assign(useMemberStore(), { token: 'member-2-x' })
+    await nextTick()
+    expect(checkout.priced.value).toBeUndefined()
+    await checkout.show()
+    expect([asked.length, phone.asked('redirectTo')]).toMatchObject([1, [{ url: '/addon/shop/pages/order/payment' }]])
+    phone.storage.set('orderCreateData', [])
+    const opened = openCheckout()
+    await opened.checkout.show()
+    expect([opened.asked.length, phone.asked('navigateBack').length]).toEqual([0, 1])
   })
 
   it('takes the address that the member saved meanwhile, and nothing when there is none', async () => {

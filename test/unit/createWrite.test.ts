@@ -27,7 +27,11 @@ function server() {
 let shop = server()
 const write = (more: Partial<WriteOptions<Transfer, string>> = {}) =>
   createWrite<Transfer, string>({ name: 'transfer', send: shop.send, records: RECORDS, repeats: true, ...more })
-const logIn = (member_id: number) => Object.assign(useMemberStore(), { token: `member-${member_id}-x`, info: { member_id } })
+function logIn(member: number) {
+  useMemberStore().token = `member-${member}-x`
+  phone.storage.set('wapToken', `member-${member}-x`)
+  phone.storage.set('wap_member_id', member)
+}
 const ends = async (...runs: Promise<{ end: string }>[]) => (await Promise.all(runs)).map(({ end }) => end)
 const questions = () => phone.asked('showModal').map(({ content }) => content)
 
@@ -87,7 +91,6 @@ it('remembers after a restart what was on its way, for its member and for a day,
   shop.answersWith(lost)
   const restarted = await import('@/hooks/createWrite')
   const open = () => restarted.createWrite<Transfer, string>({ name: 'recharge', send: shop.send, records: RECORDS })
-  phone.storage.set('wap_member_id', 1)
   expect(await ends(open().run(transfer))).toEqual(['none'])
   phone.storage.set('wap_member_id', 2)
   expect(await ends(open().run(transfer))).toEqual(['unknown'])

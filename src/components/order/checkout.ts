@@ -1,15 +1,19 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { createWrite } from '@/hooks/createWrite'
 import { translate } from '@/locale'
-import { createTicket } from '@/utils/async'
+import { createTicket, singleFlight } from '@/utils/async'
 import { deepCopy } from '@/utils/copy'
-import { getTopPage } from '@/utils/currentPage'
+import { getCurrentPage, getToken, markPage } from '@/utils/currentPage'
+import { askAgain, doubtAbout } from '@/utils/doubt'
+import { takeIdentity } from '@/utils/identity'
 import { filledRecord, readJson } from '@/utils/json'
 import { memberRecord } from '@/utils/memberRecord'
-import { goToPage, withQuery } from '@/utils/navigation'
+import { goBack, goToPage, withQuery } from '@/utils/navigation'
 import { getHomePath } from '@/utils/pageTable'
 import type { ApiResponse } from '@/utils/request'
 import { takeSelectedAddress } from '@/utils/selectAddress'
-import { askConfirm, showToast } from '@/utils/toast'
+import { showToast } from '@/utils/toast'
+import type { PaymentPopup } from '../pay/payment'
 import type { PlacedAddress } from './address'
 import { preOrderCheck } from './preOrderCheck'
 
@@ -46,13 +50,6 @@ export interface OrderForm {
   clearStorage(): void
 }
 
-/** The payment popup, as the page holds it. */
-interface Payment {
-  /** Empty until the popup shows. */
-  payInfo: object | null
-  open(tradeType: string, tradeId: number | string, returnUrl: string): void
-}
-
 /** What one checkout has of its own. */
 export interface CheckoutOptions<Payload extends OrderPayload, Priced extends PricedOrder> {
   /** Storage key of the record that says what is bought. It stays there: the page can be opened again from it. */
@@ -73,6 +70,8 @@ export interface CheckoutOptions<Payload extends OrderPayload, Priced extends Pr
   settle?(priced: Priced): void
   /** Prices whenever the page shows, not only at first. */
   everyShow?: boolean
+  /** Page with the orders of this kind, where a member sees whether one was placed after all. */
+  records: string
   /** Page of the created order. */
   page: string
   /** How that page wants the order named. */
@@ -94,7 +93,8 @@ const readHandover = (key: string) =>
  * what is shown: while a price is on its way, or is out of date, nothing can be submitted.
  */
 export function createCheckout<Payload extends OrderPayload, Priced extends PricedOrder>(options: CheckoutOptions<Payload, Priced>) {
-  const payload = reactive({ ...deepCopy(options.defaults), ...readHandover(options.handover) }) as Payload
+  const handedOver = readHandover(options.handover)
+  const payload = reactive({ ...deepCopy(options.defaults), ...handedOver }) as Payload
   const priced = shallowRef<Priced>()
   /** "waiting" for the member's last change, "asking" the server, "fresh": what is shown is what would be created. */
   const state = ref<'stale' | 'waiting' | 'asking' | 'fresh'>('stale')
@@ -105,7 +105,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   let isCreating = false
   const created = shallowRef<CreatedOrder>()
   const choosingAddress = ref(false)
-  const payment = ref<Payment>()
+  const payment = ref<PaymentPopup>()
   let orderForm: OrderForm | undefined
   const goodsForms = new Map<number | string, OrderForm>()
   const allForms = () => [...goodsForms.values(), ...(orderForm ? [orderForm] : [])]
@@ -116,6 +116,14 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     else if (form) goodsForms.set(sku, form as OrderForm)
     else goodsForms.delete(sku)
   }
+
+  const name = `order:${options.records}`
+  const doubt = () => doubtAbout(name)
+  /** The member wants this order although an earlier one may exist. */
+  let isAgreed = false
+  const isDoubtful = () => !isAgreed && doubt().stands()
+  // A look leads away for good: back here, the same question would come again.
+  const ask = async () => (isAgreed = await singleFlight(name, () => askAgain(options.records, 'redirectTo')))
 
   const pricings = createTicket()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -132,13 +140,16 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     const isLatest = pricings.take()
     state.value = 'asking'
     failed.value = false
+    // What was ordered has left the cart, and has no price any more.
+    const goesOn = !isDoubtful() || await ask()
     // The server may get to an earlier request last: its price must not end up under the name of this one.
     if (underway && payload.order_key) payload.order_key = ''
     underway++
-    const answer = await options.calculate({ ...deepCopy(payload), ...extras }).then(({ data }) => data, () => undefined)
+    const answer = goesOn ? await options.calculate({ ...deepCopy(payload), ...extras }).then(({ data }) => data, () => undefined) : undefined
     underway--
     if (!isLatest() || created.value) return
     if (!answer) {
+      isAgreed = false
       state.value = 'stale'
       failed.value = !priced.value
       return
@@ -185,18 +196,36 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     return priceAnew()
   }
 
+  const login = takeIdentity()
+  watch(getToken, () => {
+    pricings.take()
+    priced.value = undefined
+  })
+
+  /** Message, address and price were the former login's. A guest is led to the login instead. */
+  function reopen() {
+    const { path: url, params: param } = getCurrentPage()
+    if (getToken()) goToPage({ url, param, mode: 'redirectTo' })
+  }
+
   /** For every show of the page: the first one, and when the member comes back, maybe with an address. */
   function show() {
     const address = takeSelectedAddress()
     if (created.value) return
+    if (!login.holds()) return reopen()
+    if (!filledRecord(handedOver)) return goBack()
     if (address) return chooseAddress(address)
     if (options.everyShow || !priced.value) return priceAnew()
   }
 
-  /** The page that was on top when the order was placed. */
-  let submittedOn: ReturnType<typeof getTopPage>
-  /** A creation was never answered: its order may exist all the same. */
-  let isDoubtful = false
+  const order = createWrite({
+    name,
+    send: options.create,
+    // The member has been asked before.
+    isDone: async () => false,
+    repeats: true,
+  })
+  let isOnTop = markPage()
 
   /** Places the order, or leads on to the payment of the one that was placed. */
   async function submit() {
@@ -210,39 +239,45 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     if (!allForms().every(form => form.verify())) return
 
     submitting.value = true
-    submittedOn = getTopPage()
+    isOnTop = markPage()
     try {
-      const wanted = JSON.stringify(payload)
-      if (isDoubtful && !(await askConfirm({ content: translate('checkout.askAgain') }))) return
-      if (!(await preOrderCheck())) return
-      // Something may have changed meanwhile; the next tap then places what is shown by that time.
-      if (state.value !== 'fresh' || priced.value !== shown) return
-      if (JSON.stringify(payload) !== wanted) {
-        state.value = 'stale'
-        return
-      }
-      isCreating = true
-      const { data } = await options.create({ ...deepCopy(payload), ...(payload.form_data && { form_data: filledForms(shown) }) })
-      created.value = data
+      await place(shown)
+    } finally {
+      isCreating = false
+      submitting.value = !!created.value
+    }
+  }
+
+  async function place(shown: Priced) {
+    const wanted = JSON.stringify(payload)
+    if (isDoubtful() && !(await ask())) return
+    if (!(await preOrderCheck())) return
+    // Something may have changed meanwhile; the next tap then places what is shown by that time.
+    if (state.value !== 'fresh' || priced.value !== shown) return
+    if (JSON.stringify(payload) !== wanted) {
+      state.value = 'stale'
+      return
+    }
+    isCreating = true
+    const outcome = await order.run({ ...deepCopy(payload), ...(payload.form_data && { form_data: filledForms(shown) }) })
+    isCreating = isAgreed = false
+    if (outcome.end === 'done' && login.holds()) {
+      created.value = outcome.data
+      doubt().settle()
       clearTimeout(timer)
       for (const form of allForms()) form.clearStorage()
-      if (Number(options.money(shown)) === 0) openOrder()
-      else pay(data)
-    } catch (failure) {
-      if (created.value) return openOrder()
-      isCreating = false
-      const { code } = (failure ?? {}) as Partial<ApiResponse>
-      if (code === 401) {
+      if (Number(options.money(shown)) === 0 || !outcome.here) openOrder()
+      else pay(outcome.data)
+    } else if (outcome.end === 'refused') {
+      if (outcome.code === 401) {
         showToast(translate('checkout.loginExpired'))
         goToPage({ url: getHomePath(), mode: 'reLaunch' })
-      } else if (code === undefined) {
-        isDoubtful = true
+      } else if (doubt().stands()) {
+        state.value = 'stale'
       } else {
         // Stock, prices or the name of this one are no longer what they were.
         void priceAnew()
       }
-    } finally {
-      submitting.value = !!created.value
     }
   }
 
@@ -263,7 +298,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
 
   /** The order is there: whatever happens from here on ends at it, also for a member who has turned back meanwhile. */
   function openOrder() {
-    goToPage({ url: options.page, param: orderQuery(), mode: getTopPage() === submittedOn ? 'redirectTo' : 'navigateTo' })
+    goToPage({ url: options.page, param: orderQuery(), mode: isOnTop() ? 'redirectTo' : 'navigateTo' })
   }
 
   function pay({ trade_type, order_id }: CreatedOrder) {

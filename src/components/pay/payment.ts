@@ -18,6 +18,14 @@ export interface PaymentOptions {
   reformat?: string
 }
 
+/** `PayPopup`, as the page around it holds it. */
+export interface PaymentPopup {
+  /** What is to be paid; empty until the popup shows. */
+  payInfo: PayInfo | null
+  /** Done when the popup shows, or when there is nothing to show. */
+  open(tradeType: string, tradeId: number | string, returnUrl?: string): Promise<void>
+}
+
 /** One pay request in the whole app: what a closed popup is still paying, the next one must not pay again. */
 const requesting = ref(false)
 

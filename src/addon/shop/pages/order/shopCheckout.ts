@@ -6,6 +6,7 @@ import { filledRecord } from '@/utils/json'
 import { apiClient } from '@/utils/request'
 import type { ManjianPromotion } from '../../cart'
 import { createDelivery, type DeliveredOrder, type DeliveredPayload } from '../../checkout/delivery'
+import { ORDER_DETAIL, ORDER_LIST } from '../../orderActions'
 
 type Money = number | string
 
@@ -101,7 +102,8 @@ export function createShopCheckout() {
     fault: (): string | undefined => delivery.fault(),
     settle: order => delivery.settle(order),
     everyShow: true,
-    page: '/addon/shop/pages/order/detail',
+    records: ORDER_LIST,
+    page: ORDER_DETAIL,
   })
   const { payload, priced } = checkout
 
