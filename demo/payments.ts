@@ -7,6 +7,8 @@ export interface Trade {
   body: string
   /** 1 unpaid, 2 paid, -1 closed */
   status: 1 | 2 | -1
+  /** The ways of paying it; without them all. */
+  types?: string[]
   items?: { item_image: string, item_name: string, item_sub_name: string, item_price: string, item_num: number }[]
   /** Page that shows it, without a "/" at its start. */
   page?: string

@@ -51,7 +51,7 @@ tradeKinds.demo = {
     const sample = samples(call)[id]
     if (!sample) return undefined
     if (sample.paid && --sample.reads! <= 0) sample.status = 2
-    return { member_id: 1, money: sample.money, body: '演示交易', status: sample.status }
+    return { member_id: 1, money: sample.money, body: '演示交易', status: sample.status, types: sample.types }
   },
   paid: (call, id) => {
     const sample = samples(call)[id]!
@@ -66,7 +66,7 @@ export default function pay(api: Api) {
     const id = Number(call.req.param('id'))
     const trade = tradeKinds[type]?.find(call, id)
     if (!trade) return ok([])
-    const offered = type === 'demo' && samples(call)[id]?.types || ['wechatpay', 'alipay', 'balancepay', 'friendspay']
+    const offered = trade.types ?? ['wechatpay', 'alipay', 'balancepay', 'friendspay']
     return ok({
       trade_type: type,
       trade_id: id,

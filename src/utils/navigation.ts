@@ -89,11 +89,12 @@ export function decode(text: string): string {
 }
 
 /** Back to a page that is open below this one; where there is none, it opens in this one's place. */
-export function returnTo({ url, param }: Pick<NavigationTarget, 'url' | 'param'>) {
-  const below = getPageStack().slice(0, -1).map(page => `/${page.route}`)
-  const place = below.lastIndexOf(url.split('?')[0])
+export function returnTo({ url, param, fail }: Pick<NavigationTarget, 'url' | 'param' | 'fail'>) {
+  const address = withQuery(url, param)
+  const below = getPageStack().slice(0, -1).map(page => showsAddress(page, address))
+  const place = below.lastIndexOf(true)
   if (place >= 0) uni.navigateBack({ delta: below.length - place })
-  else goToPage({ url, param, mode: 'redirectTo' })
+  else goToPage({ url: address, mode: 'redirectTo', fail })
 }
 
 /** Back one page; home when there is none below. */

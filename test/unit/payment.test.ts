@@ -93,6 +93,16 @@ describe('paying', () => {
     expect(payment.busy.value).toBe(status === 2)
   })
 
+  it.each(['wechatpay', 'alipay'])('believes the shop when %s reports a failure of a trade that is paid', async (type) => {
+    uni.requestPayment = (options: UniApp.RequestPaymentOptions) => void options.fail?.({ errMsg: 'requestPayment:fail' })
+    const payment = popup()
+    await payment.open('demo', 2)
+    payment.selected.value = type
+    shop.trouble({ path: 'pay/info/*', data: { status: 2 } })
+    await payment.confirm()
+    expect([pages(), phone.toasts()]).toEqual([[result(2)], []])
+  })
+
   it('leads on with the next tap, and pays no second time, when the result didn\'t open', async () => {
     const payment = popup()
     await payment.open('demo', 2)
@@ -136,6 +146,7 @@ async function play(events: string) {
     else if (name === 'balance') first.selected.value = 'balancepay'
     else if (name === 'close') first.close()
     else if (name === 'leave') first.leave()
+    else if (name === 'elsewhere') phone.pages.push({ ...phone.pages[0]! })
     else if (name === 'relogin') Object.assign(useMemberStore(), { token: 'member-2-x' })
     else {
       const pay_type_list = [{ key: 'wechatpay' }, { key: 'balancepay' }]
@@ -143,11 +154,13 @@ async function play(events: string) {
     }
     await settle()
   }
+  const results = (name: string) => phone.asked(name).map(({ url }) => /trade_id=(\d+)/.exec(String(url))?.[1]).join()
   return {
     shows: first.shown.value ? first.payInfo.value?.trade_id : '',
     requests: request.mock.calls.map(([{ trade_id }]) => trade_id).join(),
     wechat: wechat.mock.calls.length,
-    results: pages().map(url => /trade_id=(\d+)/.exec(String(url))?.[1]).join(),
+    results: results('redirectTo'),
+    onTop: results('navigateTo'),
     back: decodeURIComponent(String(phone.storage.get('payReturn'))),
     told: first.told.join(),
   }
@@ -165,9 +178,10 @@ it.each([
   ['nothing to pay, but the page is gone', 'open 100, leave, read 100', { results: '', told: '' }],
   ['closed before WeChat opened', 'open 1, read 1, pay, close, made 1', { requests: '1', wechat: 0, results: '', told: 'close' }],
   ['WeChat must not open over another trade', 'open 1, read 1, pay, open 2, read 2, made 1', { shows: '2', wechat: 0, results: '' }],
-  ['paid in WeChat after the close', 'open 1, read 1, pay, made 1, close, wechat', { results: '1', told: 'close,confirm' }],
-  ['paid by the server after the close', 'open 1, read 1, balance, pay, close, made 1', { results: '1', told: 'close,confirm' }],
-  ['paid while another trade is shown', 'open 1, read 1, balance, pay, open 2, read 2, made 1', { results: '1', back: '/order1' }],
+  ['paid in WeChat after the close', 'open 1, read 1, pay, made 1, close, wechat', { results: '', onTop: '1', told: 'close,confirm' }],
+  ['paid by the server after the close', 'open 1, read 1, balance, pay, close, made 1', { results: '', onTop: '1', told: 'close,confirm' }],
+  ['paid while another trade is shown', 'open 1, read 1, balance, pay, open 2, read 2, made 1', { results: '', onTop: '1', shows: '2', back: '/order1' }],
+  ['paid while the member looks at another page', 'open 1, read 1, balance, pay, elsewhere, made 1', { results: '', onTop: '1', shows: '' }],
   ['another popup waits for a pay request under way', 'open 1, read 1, balance, pay, other 1, read 1, otherPays, made 1', { requests: '1' }],
   ['WeChat never told how it went: close and pay again', 'open 1, read 1, pay, made 1, close, open 1, read 1, pay, made 1', { requests: '1,1', wechat: 2 }],
 ])('%s', async (_, events, outcome) => {

@@ -3,7 +3,7 @@ import { translate } from '@/locale'
 import { failureText } from '@/platform/call'
 import { payWith, type PreparedPayment } from '@/platform/payment'
 import { createTicket } from '@/utils/async'
-import { getToken } from '@/utils/currentPage'
+import { getToken, markPage } from '@/utils/currentPage'
 import { takeIdentity, type LoginIdentity } from '@/utils/identity'
 import { goToPage, type NavigationTarget, type PageParam } from '@/utils/navigation'
 import { showToast } from '@/utils/toast'
@@ -20,7 +20,7 @@ export interface PaymentOptions {
 
 /** `PayPopup`, as the page around it holds it. */
 export interface PaymentPopup {
-  /** What is to be paid; empty until the popup shows. */
+  /** The trade that it shows, or showed last; empty while that is read. */
   payInfo: PayInfo | null
   /** Done when the popup shows, or when there is nothing to show. */
   open(tradeType: string, tradeId: number | string, returnUrl?: string): Promise<void>
@@ -42,7 +42,7 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
 
   /** Every open and every close takes a turn: what belongs to an earlier one leaves the popup alone. */
   const turns = createTicket()
-  const takeTurn = (returnUrl = '') => ({ isLatest: turns.take(), returnUrl, login: takeIdentity() })
+  const takeTurn = (returnUrl = '') => ({ isLatest: turns.take(), isOnTop: markPage(), returnUrl, login: takeIdentity() })
   let turn = takeTurn()
   let reading = false
 
@@ -74,7 +74,10 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     if (info === undefined || !login.holds()) return tell('close')
     if (info === null) return refuse('pay.notObtainedInfo')
     if (info.status === 2) return finish(info, mine)
-    if (info.status === -1) return refuse('pay.payClosed')
+    if (info.status === -1) {
+      payInfo.value = info
+      return refuse('pay.payClosed')
+    }
     if (asksWeapp && info.weapp_bridge === true) {
       if (!payInfoAllowsBridge(info, tradeType, parseOrderId(tradeId), login.memberId)) return refuse('pay.weappBridgeUnavailable')
       weappLogin.value = login
@@ -119,11 +122,8 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     const reply = await startPayment({ trade_type, trade_id, type, openid: uni.getStorageSync('openid') || '' })
       .catch(() => null)
       .finally(() => { requesting.value = false })
-    if (!reply) {
-      // It may be paid all the same: the answer got lost on its way, or a friend was faster.
-      const now = await getPayInfo(trade_type, trade_id, {}, { silentFailure: true, timeout: 5000 }).catch(() => null)
-      return now?.status === 2 ? finish(info, mine) : free()
-    }
+    // The answer got lost on its way, or a friend was faster.
+    if (!reply) return await isPaid(info) ? finish(info, mine) : free()
 
     if (type === 'wechatpay' || type === 'alipay') {
       // Not over a popup that was closed meanwhile or shows another trade.
@@ -131,6 +131,7 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
       try {
         await payWith(type === 'alipay' ? 'alipay' : 'wxpay', reply.data as PreparedPayment)
       } catch (failure) {
+        if (await isPaid(info)) return finish(info, mine)
         if (type === 'alipay' && mine.isLatest()) tellAlipayFailure(failure)
         return free()
       }
@@ -139,6 +140,12 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
       if (page?.url) return mine.isLatest() ? leaveFor({ url: page.url.replace(/^\/?/, '/'), param: page.param }, mine) : undefined
     }
     finish(info, mine)
+  }
+
+  /** After a failure: it may be paid all the same. */
+  async function isPaid({ trade_type, trade_id }: PayInfo) {
+    const now = await getPayInfo(trade_type, trade_id, {}, { silentFailure: true, timeout: 5000 }).catch(() => null)
+    return now?.status === 2
   }
 
   /** The trade is paid, whatever the popup shows by now: its own result follows, and leads back to its own page. */
@@ -152,9 +159,15 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     leaveFor(options.reformat ? { url: options.reformat } : { url: '/app/pages/pay/result', param: { trade_type, trade_id } }, mine)
   }
 
-  /** The button stays busy until the page is gone: a second tap would pay again. */
+  /** Takes the page's place, or lies on top of what the member does meanwhile. */
   function leaveFor(target: NavigationTarget, mine: typeof turn) {
-    goToPage({ ...target, mode: 'redirectTo', fail: () => { if (mine.isLatest()) working.value = false } })
+    const isShown = mine.isLatest() && mine.isOnTop()
+    // The button stays busy until the page is gone: a second tap would pay again.
+    const free = () => { if (mine.isLatest()) working.value = false }
+    goToPage({ ...target, mode: isShown ? 'redirectTo' : 'navigateTo', fail: free })
+    if (isShown || !mine.isLatest()) return
+    shown.value = false
+    free()
   }
 
   // Paying in the WeChat mini-program.

@@ -1,0 +1,70 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createPurchase } from '@/components/order/purchase'
+import { createPayment } from '@/components/pay/payment'
+import { useMemberStore } from '@/stores/member'
+import { apiClient } from '@/utils/request'
+import { phone, shop } from './support/phone'
+
+const RECORD = '/addon/recharge/pages/recharge_record_detail'
+
+/** A top-up page: an amount, a button and the popup. */
+function openPage() {
+  const purchase = createPurchase({
+    name: 'recharge',
+    send: (given: { money: number }) => apiClient.post<{ order_id: number; trade_type: string }>('recharge/recharge', given),
+    records: '/addon/recharge/pages/recharge_record',
+    trade: ({ order_id, trade_type }) => ({ trade_type, trade_id: order_id, page: `${RECORD}?id=${order_id}` }),
+  })
+  const popup = createPayment({}, () => {})
+  purchase.payment.value = { open: popup.open, get payInfo() { return popup.payInfo.value } }
+  return { ...purchase, popup }
+}
+
+const orders = () => shop.log('recharge/recharge').length
+const balance = async () => (await apiClient.get<{ balance: string }>('member/member')).data.balance
+
+beforeEach(() => {
+  vi.stubEnv('UNI_PLATFORM', 'app')
+  phone.storage.set('wapToken', 'member-1-test')
+  useMemberStore().token = 'member-1-test'
+})
+
+it('makes one order for a choice, whatever is tapped, and another one for another choice', async () => {
+  const { buy, popup } = openPage()
+  const taps = await Promise.all([buy({ money: 50 }), buy({ money: 50 })])
+  expect([taps.map(({ end }) => end), popup.shown.value, popup.payInfo.value?.money]).toEqual([['done', 'none'], true, '50.00'])
+  popup.close()
+  await buy({ money: 50 })
+  expect([orders(), popup.payInfo.value?.trade_id]).toEqual([1, 1])
+  popup.close()
+  await buy({ money: 20 })
+  expect([orders(), popup.payInfo.value?.trade_id]).toEqual([2, 2])
+})
+
+it('takes the same choice for a new order once the first is paid', async () => {
+  const { buy, popup } = openPage()
+  const before = Number(await balance())
+  await buy({ money: 50 })
+  uni.requestPayment = (options: UniApp.RequestPaymentOptions) =>
+    void apiClient.post('pay/notify/recharge/1').then(() => options.success?.({}))
+  await popup.confirm()
+  expect([Number(await balance()) - before, phone.storage.get('payReturn')]).toEqual([50, encodeURIComponent(`${RECORD}?id=1`)])
+  await buy({ money: 50 })
+  expect([orders(), popup.payInfo.value?.trade_id]).toEqual([2, 2])
+})
+
+it('neither pays the order of a former member nor orders again after a lost answer', async () => {
+  const { buy } = openPage()
+  await buy({ money: 50 })
+  Object.assign(useMemberStore(), { token: 'member-2-test' })
+  shop.trouble({ path: 'recharge/recharge', done: true, text: '', status: 502, times: 1 })
+  expect(await buy({ money: 50 })).toEqual({ end: 'unknown' })
+  phone.answers.showModal = { confirm: false }
+  expect([await buy({ money: 50 }), orders(), phone.asked('navigateTo')]).toMatchObject([{ end: 'none' }, 2, [{ url: '/addon/recharge/pages/recharge_record' }]])
+})
+
+it('leaves what costs nothing to the page', async () => {
+  const { buy, payment } = createPurchase({ name: 'transfer', send: async () => ({ code: 1, msg: '', data: null }), trade: () => undefined })
+  payment.value = { payInfo: null, open: vi.fn() }
+  expect([await buy({ number: 1 }), vi.mocked(payment.value.open).mock.calls]).toEqual([{ end: 'done', data: null, here: true }, []])
+})
