@@ -93,6 +93,7 @@ export const enBaseMessages = {
     orderInfo: 'Order',
     payTitle: 'Pay for order',
   },
+  upload: { addPicture: 'Picture', addVideo: 'Video', picture: 'Picture', video: 'Video' },
   diyForm: {
     detailInformation: 'Details',
     fill: 'Please fill in: {name}',
@@ -122,10 +123,6 @@ export const enBaseMessages = {
     locateWhy: 'Your position is needed to pick a place on the map. It is used for this form only.',
     addRow: 'Add a row',
     addFile: 'Choose a file',
-    addPicture: 'Picture',
-    addVideo: 'Video',
-    picture: 'Picture',
-    video: 'Video',
     consent: 'I have read and agree to the',
     consentTitle: 'Your privacy',
     agreeButton: 'Agree',

@@ -85,6 +85,7 @@ export const zhHansBaseMessages = {
   uploadImageTooLarge: '图片体积过大，上传失败，请压缩或更换后重试',
   uploadServerError: '服务异常，上传失败，请稍后重试',
   uploadNetworkError: '网络异常，上传失败，请检查网络后重试',
+  upload: { addPicture: '添加图片', addVideo: '添加视频', picture: '图片', video: '视频' },
   diyForm: {
     detailInformation: '详细信息',
     fill: '请填写{name}',
@@ -114,10 +115,6 @@ export const zhHansBaseMessages = {
     locateWhy: '为了在地图上选择位置，需要获取你的位置信息。位置信息仅用于填写表单。',
     addRow: '添加一行',
     addFile: '选择文件',
-    addPicture: '添加图片',
-    addVideo: '添加视频',
-    picture: '图片',
-    video: '视频',
     consent: '我已阅读并同意',
     consentTitle: '隐私保护提示',
     agreeButton: '同意',

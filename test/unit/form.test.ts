@@ -66,12 +66,10 @@ describe('a form within an order', () => {
   it('waits for files that are being sent', async () => {
     const { block, type } = await opened()
     type('豆豆')
-    let arrive = () => {}
-    const upload = block.form.whileUploading(() => new Promise<void>((resolve) => { arrive = resolve }))
+    block.form.waitFor('photos', true)
     expect(block.verify()).toBe(false)
     expect(phone.toasts()).toEqual(['文件还在上传，请稍候'])
-    arrive()
-    await upload
+    block.form.waitFor('photos', false)
     expect(block.verify()).toBe(true)
   })
 })

@@ -19,7 +19,8 @@ export function createForm() {
   const values = reactive<Record<string, unknown>>({})
   /** The first wrong field of the last check, until somebody works on it. */
   const wrong = ref<{ key: string; text: string }>()
-  const uploads = ref(0)
+  /** The fields whose files are on their way. */
+  const awaited = new Set<string>()
   /** Rises when the form begins anew: what its controls remember goes too. */
   const beginning = ref(0)
   const listeners: (() => void)[] = []
@@ -59,7 +60,7 @@ export function createForm() {
   /** Whether all is well; if not, the first wrong field says what is missing and comes into view. */
   function check(): boolean {
     wrong.value = undefined
-    if (uploads.value) {
+    if (awaited.size) {
       showToast(translate('diyForm.uploading'))
       return false
     }
@@ -83,15 +84,8 @@ export function createForm() {
     privacy_protection: isOn(item.field?.privacyProtection),
   }))
 
-  /** Keeps the form from being sent while files are on their way. */
-  async function whileUploading<T>(upload: () => Promise<T>): Promise<T> {
-    uploads.value++
-    try {
-      return await upload()
-    } finally {
-      uploads.value--
-    }
-  }
+  /** Keeps the form from being sent while a field's files are on their way. */
+  const waitFor = (key: string, waits: boolean) => void (waits ? awaited.add(key) : awaited.delete(key))
 
   return {
     id,
@@ -105,7 +99,7 @@ export function createForm() {
     type,
     check,
     rows,
-    whileUploading,
+    waitFor,
     onTyped: (tell: () => void) => { listeners.push(tell) },
   }
 }
