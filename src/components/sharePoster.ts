@@ -1,19 +1,19 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, nextTick, ref, shallowRef } from 'vue'
 import { translate } from '@/locale'
-import { saveToAlbum } from '@/platform/album'
-import { failureText } from '@/platform/call'
-import { download, isDownloaded } from '@/platform/download'
+import { useSystemStore } from '@/stores/system'
 import { resolveImageUrl } from '@/utils/address'
 import { createBusy, createTicket } from '@/utils/async'
 import { copyText } from '@/utils/clipboard'
-import { ensurePermission, reportPermissionDenied } from '@/utils/permission'
+import { savePicture } from '@/utils/savePicture'
 import { getPoster, getPosterShortLink } from '@/api/poster'
 import { showToast } from '@/utils/toast'
 
 export interface PosterProps {
   posterId: number | string
+  /** Without a type there is no poster, only the ways to share. */
   posterType: string
   posterParam: Record<string, unknown>
+  /** What the short link leads to, when it isn't the page that was named for sharing. */
   copyUrl: string
   copyUrlParam: string
   isPreload: boolean
@@ -22,6 +22,12 @@ export interface PosterProps {
 /** The drawing of a poster is never shown for less than this, so that it doesn't flash. */
 const SHORTEST = 2200
 
+const POSTER = {
+  closed: '未开启相册权限，无法把海报保存到相册。请到系统设置中开启「相册」权限后再继续。',
+  refused: '未开启相册权限，无法保存海报',
+  notDownloaded: '海报下载失败',
+}
+
 /** What the share sheet does: the poster it fetches, keeps and saves, and the short link. */
 export function useSharePoster(props: PosterProps, closed: () => void) {
   const shown = ref(false)
@@ -29,14 +35,15 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
   /** The picture at hand, and what it was made for. */
   const poster = shallowRef({ wanted: '', image: '' })
   const visible = ref(false)
-  let type = ''
+  /** Another kind than the props name, for this and every later opening. */
+  const type = ref('')
   let loadingFor = ''
   let spinning = false
   const ticket = createTicket()
   const save = createBusy()
   const link = createBusy()
 
-  const request = () => ({ id: props.posterId, type: type || props.posterType, param: props.posterParam })
+  const request = () => ({ id: props.posterId, type: type.value || props.posterType, param: props.posterParam })
   const wanted = () => JSON.stringify(request())
   const isAtHand = () => props.isPreload && Boolean(poster.value.image) && poster.value.wanted === wanted()
 
@@ -49,6 +56,7 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
 
   /** Fetches the poster, or shows the one at hand. Called with the sheet closed, it prepares the next opening. */
   async function loadPoster() {
+    if (!request().type) return
     if (isAtHand()) {
       visible.value = true
       loading.value = false
@@ -76,9 +84,11 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
     }
   }
 
-  function openShare(options: { type?: string } = {}) {
-    if (options.type) type = options.type
+  async function openShare(options: { type?: string } = {}) {
+    if (options.type) type.value = options.type
     shown.value = true
+    // What the page has just chosen reaches the props with its next update.
+    await nextTick()
     void loadPoster()
   }
 
@@ -91,23 +101,20 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
   const savePoster = () => save.run(async () => {
     const { image } = poster.value
     if (!image || !visible.value) return showToast('海报生成中，请稍候')
-    const deniedContent = '未开启相册权限，无法把海报保存到相册。请到系统设置中开启「相册」权限后再继续。'
-    if (!(await ensurePermission('album', { userInitiated: true, deniedContent }))) return
-    uni.showLoading({ title: '保存中...', mask: true })
-    const text = await keep(image).finally(() => uni.hideLoading())
-    if (text !== undefined) showToast(text)
-    else if (!(await reportPermissionDenied('album'))) showToast('未开启相册权限，无法保存海报')
+    await savePicture(image, POSTER)
   })
 
   const copyLink = () => link.run(async () => {
-    if (!props.copyUrl) return showToast(translate('shareShortLinkNoPage'))
-    const reply = await getPosterShortLink({ page: props.copyUrl, query: props.copyUrlParam }).catch(() => undefined)
+    const target = props.copyUrl ? { page: props.copyUrl, query: props.copyUrlParam } : useSystemStore().shareOptions.shortLink
+    if (!target) return showToast(translate('shareShortLinkNoPage'))
+    const reply = await getPosterShortLink(target).catch(() => undefined)
     if (reply?.data) copyText(reply.data, () => { shown.value = false })
     else showToast(translate('shareShortLinkFail'))
   })
 
   return {
     shown,
+    hasPoster: computed(() => !!request().type),
     loading,
     image: computed(() => (visible.value ? poster.value.image : '')),
     saving: save.busy,
@@ -117,24 +124,5 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
     close,
     savePoster,
     copyLink,
-  }
-}
-
-/** Puts the picture into the album and says how that went; nothing when the album is closed to the app. */
-async function keep(image: string): Promise<string | undefined> {
-  let file
-  try {
-    file = await download(image)
-  } catch (error) {
-    return failureText(error) || '下载失败'
-  }
-  if (!isDownloaded(file)) return `海报下载失败(${file.statusCode})`
-  const outcome = await saveToAlbum(file.tempFilePath)
-  switch (outcome.result) {
-    case 'saved': return '保存成功'
-    case 'privacy': return '未授权隐私权限，保存相册失败'
-    case 'cancelled': return '已取消保存'
-    case 'denied': return undefined
-    default: return outcome.message || '保存失败'
   }
 }

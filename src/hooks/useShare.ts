@@ -1,11 +1,12 @@
 import { translate } from '@/locale'
 import { failureNumber } from '@/platform/call'
 import { shareToWechat } from '@/platform/share'
+import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'
 import { resolveImageUrl } from '@/utils/address'
-import { createTicket } from '@/utils/async'
+import { createTicket, withDeadline } from '@/utils/async'
 import { getCurrentPage, getCurrentRoute } from '@/utils/currentPage'
-import { withQuery } from '@/utils/navigation'
+import { withQuery, type PageParam } from '@/utils/navigation'
 import { apiClient } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 
@@ -14,6 +15,11 @@ export interface ShareOptions {
   wechat?: { title?: string; desc?: string; url?: string; link?: string }
   /** A mini-program card. */
   weapp?: { title?: string; path?: string; url?: string; callback?: () => void }
+  /**
+   * Another page than the one on top. Link, card and short link then lead there under one title and picture, with the
+   * query as it is given.
+   */
+  page?: { url: string; param?: PageParam }
   /** Take the options as they are, without the server's texts for the page. */
   isStop?: boolean
 }
@@ -25,19 +31,43 @@ interface ShareReply {
 
 /** The phone's number for an app that isn't there. */
 const NOT_INSTALLED = -8
+/** So long a share waits for the member's id. */
+const SHARER_MS = 3000
 
 const picture = (url?: string) => (url ? resolveImageUrl(url) : '')
-const addFrom = (address: string, from: string) => (/[?&]from=/.test(address) ? address : withQuery(address, { from }))
 
 /** One for the whole app: the page that set its share last keeps it. */
 const turns = createTicket()
 
+const storedMember = (): number | string | undefined => uni.getStorageSync('wap_member_id') || undefined
+
+/** Whose link it is, for those that earn something. Right after a login it takes a moment; a guest has none. */
+export async function sharerId(): Promise<number | string | undefined> {
+  if (!storedMember()) await withDeadline(Promise.resolve(useMemberStore().getMemberInfo()), SHARER_MS, false)
+  return storedMember()
+}
+
 export function useShare() {
   const system = useSystemStore()
-  const wechat = { link: '', title: '', desc: '', imgUrl: '' }
-  const weapp = { path: '', query: '', title: '', imageUrl: '' }
+  const wechat = { title: '', desc: '', imgUrl: '' }
+  const weapp = { title: '', imageUrl: '' }
+  let target: Required<ShareOptions>['page'] = { url: '' }
+  /** Addresses that the page has put together itself. */
+  let own: { link?: string; path?: string } = {}
+  let from = ''
+  let hasPage = false
 
-  const store = () => { system.shareOptions = { wechatOptions: { ...wechat }, weappOptions: { ...weapp } } }
+  const addFrom = (address: string) => (!from || /[?&]from=/.test(address) ? address : withQuery(address, { from }))
+
+  function store() {
+    const path = addFrom(withQuery(target.url, target.param))
+    const [page = '', query = ''] = path.split('?')
+    system.shareOptions = {
+      wechatOptions: { ...wechat, link: own.link ? addFrom(own.link) : (system.site?.wap_url ?? '') + path },
+      weappOptions: { ...weapp, path: own.path ? addFrom(own.path) : path, query },
+      ...(hasPage && { shortLink: { page, query: query && `?${query}` } }),
+    }
+  }
 
   /** Makes the page on top what a share shows; the member's id goes along, so that a newcomer finds the referrer. */
   function setShare(options: ShareOptions = {}) {
@@ -45,21 +75,21 @@ export function useShare() {
     if (!route || /app\/pages\/index\/(close|nosite)/.test(route)) return
     const isLatest = turns.take()
     const { path, params } = getCurrentPage()
-    const mid = uni.getStorageSync('wap_member_id')
-    const address = withQuery(path, mid ? { ...params, mid } : params)
-    Object.assign(wechat, { link: (system.site?.wap_url ?? '') + address })
-    Object.assign(weapp, { path: address, query: address.slice(path.length + 1) })
-
-    if (options.wechat) {
-      const { title = '', desc = '', link, url } = options.wechat
-      Object.assign(wechat, { title, desc, link: link || wechat.link, imgUrl: picture(url) })
+    const share = (mid?: number | string) => {
+      target = options.page ?? { url: path, param: mid ? { ...params, mid } : params }
+      store()
     }
-    if (options.weapp) {
-      const { title = '', path: ownPath, url } = options.weapp
-      Object.assign(weapp, { title, path: ownPath || weapp.path, imageUrl: picture(url) })
-    }
-    system.shareCallback = options.weapp?.callback ?? null
-    store()
+    const both = options.page && { ...options.weapp, ...options.wechat }
+    const { wechat: link, weapp: card } = both ? { wechat: both, weapp: both } : options
+    if (link) Object.assign(wechat, { title: link.title ?? '', desc: link.desc ?? '', imgUrl: picture(link.url) })
+    if (card) Object.assign(weapp, { title: card.title ?? '', imageUrl: picture(card.url) })
+    own = { link: link?.link, path: card?.path }
+    from = ''
+    hasPage = !!both
+    system.shareCallback = card?.callback ?? null
+    share(storedMember())
+    if (both) return
+    if (!storedMember()) void sharerId().then(mid => mid && isLatest() && share(mid))
     if (!options.isStop) void askServer(route, params, isLatest)
   }
 
@@ -76,11 +106,8 @@ export function useShare() {
   }
 
   /** Tells where a newcomer came from; the first source stays. */
-  function appendShareFrom(from: string) {
-    if (!from) return
-    if (wechat.link) wechat.link = addFrom(wechat.link, from)
-    if (weapp.path) weapp.path = addFrom(weapp.path, from)
-    weapp.query = addFrom(`?${weapp.query}`, from).slice(1)
+  function appendShareFrom(source: string) {
+    from ||= source
     store()
   }
 

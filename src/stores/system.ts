@@ -82,6 +82,8 @@ export interface AddressInfo {
 export interface StoredShareOptions {
   wechatOptions: { link?: string; title?: string; desc?: string; imgUrl?: string }
   weappOptions: { path?: string; query?: string; title?: string; imageUrl?: string }
+  /** Of a page that was named for sharing. */
+  shortLink?: { page: string; query: string }
 }
 
 export interface InitData {

@@ -97,14 +97,16 @@ test('a goods page that fails offers another try, one without goods leads home',
   await expect(page).toHaveURL(/\/(app\/pages\/index\/index)?$/)
 })
 
-test('the share sheet shows the poster, and opens again after its link was copied', async ({ page, context, loginAs }) => {
+test('the share sheet shows the poster with its referrer, and opens again after its link was copied', async ({ page, context, shop, loginAs }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await loginAs(1)
+  await shop.trouble({ path: 'member/member', late: 1500 })
   await page.goto('/addon/shop/pages/goods/detail?goods_id=1')
   const share = page.getByRole('button', { name: '分享', exact: true })
   await share.click()
   await expect(sheet(page).getByText('保存海报')).toBeVisible()
   await expect(sheet(page).locator('img')).toHaveAttribute('src', /upload/)
+  expect((await shop.log('poster')).map(({ query }) => query.param)).toEqual([{ sku_id: expect.any(String), member_id: '1' }])
 
   await sheet(page).getByText('复制小程序链接').click()
   await expect(sheet(page)).toBeHidden()

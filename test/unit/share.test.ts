@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { useShare } from '@/hooks/useShare'
+import { useMemberStore } from '@/stores/member'
 import { useSystemStore, type SiteInfo } from '@/stores/system'
 import { phone, shop } from './support/phone'
 
@@ -37,6 +38,28 @@ describe('setShare', () => {
     await new Promise(resolve => setTimeout(resolve, 60))
     expect(options().wechatOptions.title).toBe('新页')
     expect(shop.log('diy/share')).toHaveLength(1)
+  })
+
+  it('names another page in link, card and short link alike, without asking the server or adding anything', async () => {
+    const page = { url: '/addon/shop/pages/goods/detail', param: { sku_id: 7, type: undefined } }
+    useShare().setShare({ page, weapp: { title: '猫爬架', url: 'upload/tree.png' } })
+    const address = '/addon/shop/pages/goods/detail?sku_id=7'
+    const imageUrl = expect.stringContaining('upload/tree.png')
+    expect(options()).toEqual({
+      wechatOptions: { link: `https://shop.test${address}`, title: '猫爬架', desc: '', imgUrl: imageUrl },
+      weappOptions: { path: address, query: 'sku_id=7', title: '猫爬架', imageUrl },
+      shortLink: { page: page.url, query: '?sku_id=7' },
+    })
+    expect(shop.log('diy/share')).toEqual([])
+  })
+
+  it('brings the member\'s id along that isn\'t known yet, not that of who brought them', async () => {
+    phone.storage.delete('wap_member_id')
+    void useMemberStore().setToken('member-1-late')
+    const share = useShare()
+    share.setShare({ isStop: true })
+    share.appendShareFrom('goods')
+    await vi.waitFor(() => expect(options().weappOptions.query).toBe('cid=5&mid=1&from=goods'))
   })
 
   it('leaves the notice pages alone', () => {

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { type PosterProps, useSharePoster } from '@/components/sharePoster'
 import { phone, shop } from './support/phone'
@@ -26,7 +26,7 @@ it('shows the poster no sooner than 2.2 s after it was asked for, and the one at
 
   sheet.close()
   expect(sheet.closed).toHaveBeenCalledOnce()
-  sheet.openShare()
+  await sheet.openShare()
   expect(sheet.image.value).toMatch(/upload\//)
   expect(posters()).toBe(1)
 })
@@ -35,7 +35,7 @@ it('shows a poster that was drawn ahead as soon as the sheet opens, ready to be 
   const sheet = open()
   void sheet.loadPoster()
   await vi.advanceTimersByTimeAsync(1000)
-  sheet.openShare()
+  await sheet.openShare()
   expect(sheet.image.value).toMatch(/upload\//)
   expect(sheet.loading.value).toBe(false)
 })
@@ -57,6 +57,19 @@ it('never shows the poster of another goods, not even a late one', async () => {
   sheet.openShare()
   expect(sheet.image.value).toBe('')
   await vi.waitFor(() => expect(posters()).toBe(3))
+})
+
+it('draws for what the page chose with the tap, and nothing without a kind of poster', async () => {
+  const sheet = open({ posterType: '' })
+  void sheet.loadPoster()
+  await sheet.openShare()
+  expect([sheet.hasPoster.value, sheet.loading.value]).toEqual([false, false])
+  const chosen = ref({ group_id: 3 })
+  watch(chosen, (param) => { sheet.props.posterParam = param })
+  chosen.value = { group_id: 4 }
+  void sheet.openShare({ type: 'pintuan_goods' })
+  await vi.waitFor(() => expect(posters()).toBe(1))
+  expect(shop.log('poster')[0]!.query).toMatchObject({ type: 'pintuan_goods', param: { group_id: '4' } })
 })
 
 it('closes when no poster can be made', async () => {
