@@ -56,7 +56,7 @@ beforeEach(async () => {
   pageMixin.install({ mixin: (hooks: typeof pageHooks) => { pageHooks = hooks } } as unknown as App)
   useSystemStore().initStatus = 'finish'
   useSiteConfigStore().login.is_mobile = 1
-  shop.trouble({ path: '*', data: null })
+  shop.trouble({ path: 'member/member', data: { member_id: 1 } }, { path: '*', data: null })
   await settle()
 })
 afterEach(() => { vi.useRealTimers() })
