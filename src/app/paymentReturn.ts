@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { getOrderDetail } from '@/addon/ai_member_card/api'
+import { getOrderDetail } from '@/api/aiMemberCard'
 import { device } from '@/platform/system'
 import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'

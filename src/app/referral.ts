@@ -1,4 +1,4 @@
-import { bindReferralCode } from '@/addon/shop_fenxiao/api'
+import { bindReferralCode } from '@/api/referral'
 import { useSystemStore } from '@/stores/system'
 import { singleFlight } from '@/utils/async'
 import { getToken } from '@/utils/currentPage'

@@ -231,6 +231,7 @@ export const enBaseMessages = {
     contact: 'Contact',
     collect: 'Save',
     collected: 'Saved',
+    recommended: 'You may like',
     buyNow: 'Buy now',
   },
   checkout: {

@@ -235,6 +235,7 @@ export const zhHansBaseMessages = {
     contact: '客服',
     collect: '收藏',
     collected: '已收藏',
+    recommended: '猜你喜欢',
     buyNow: '立即购买',
   },
   checkout: {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { discount } from '@/addon/shop/components/discount'
 import { conditionText, countReceived, type CouponRecord, couponState } from '@/addon/shop/coupon'
+import { discount } from '@/components/goods/discount'
 
 const coupon = (rest: Partial<CouponRecord> = {}): CouponRecord =>
   ({ id: 1, title: '', coupon_price: 5, min_condition_money: '0.00', sum_count: -1, receive_count: 3, limit_count: 2, ...rest })

@@ -1,19 +1,7 @@
+import type { GoodsLabel } from '@/components/goods/labels'
+import type { GoodsSku } from '@/components/goods/useShopGoods'
 import { apiClient, type PageQuery, type Paged } from '@/utils/request'
 import type { BuyLimits } from './cart'
-import type { GoodsLabel } from './labels'
-
-/** Prices as the server sends them, numbers or texts; `show_price` is what this member pays now. */
-export interface GoodsSku {
-  /** Which price `show_price` is: "member_price", "newcomer_price", "discount_price" or the usual one. */
-  show_type?: string
-  sku_id?: number
-  show_price?: number | string
-  market_price?: number | string
-  price?: number | string
-  stock?: number | string
-  /** How many SKUs the goods has. */
-  sku_num?: number
-}
 
 export interface GoodsRow extends BuyLimits {
   goods_id: number

@@ -1,6 +1,6 @@
+import type { GoodsLabel } from '@/components/goods/labels'
 import { translate } from '@/locale'
 import { apiClient } from '@/utils/request'
-import type { GoodsLabel } from './labels'
 
 type Money = number | string
 

@@ -1,5 +1,5 @@
+import { useShopGoods } from '@/components/goods/useShopGoods'
 import type { GoodsRow } from './api'
-import { useShopGoods } from './hooks/useShopGoods'
 
 let seen: GoodsRow | undefined
 

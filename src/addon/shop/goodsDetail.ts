@@ -1,6 +1,7 @@
+import type { GoodsSku } from '@/components/goods/useShopGoods'
 import type { DiyPageInfo } from '@/diy/design'
 import { apiClient } from '@/utils/request'
-import type { GoodsRow, GoodsSku } from './api'
+import type { GoodsRow } from './api'
 import type { BuyLimits } from './cart'
 
 export interface ShopSku extends GoodsSku {

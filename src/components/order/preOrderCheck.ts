@@ -1,4 +1,4 @@
-import { getMemberInfo, getReferralConfig } from '@/addon/shop_fenxiao/api'
+import { getMemberInfo, getReferralConfig } from '@/api/referral'
 import { translate } from '@/locale'
 import { useSystemStore } from '@/stores/system'
 import { showToast } from '@/utils/toast'

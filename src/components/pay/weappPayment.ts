@@ -1,4 +1,4 @@
-import { getOrderDetail } from '@/addon/ai_member_card/api'
+import { getOrderDetail } from '@/api/aiMemberCard'
 import { shareServices, type ShareServices } from '@/platform/miniProgram'
 import { useSystemStore } from '@/stores/system'
 import type { LoginIdentity } from '@/utils/identity'

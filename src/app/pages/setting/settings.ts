@@ -1,4 +1,4 @@
-import type { ReferralMember } from '@/addon/shop_fenxiao/api'
+import type { ReferralMember } from '@/api/referral'
 import type { CopyrightInfo } from '@/stores/system'
 
 export const languages = [

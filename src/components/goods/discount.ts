@@ -1,4 +1,4 @@
-import type { GoodsSku } from '../api'
+import type { GoodsSku } from './useShopGoods'
 
 /** 4 for "40 % of the usual price"; a goods without a usual price is compared with its own. */
 export function discount({ show_price = 0, market_price, price = 0 }: GoodsSku = {}): number {
