@@ -1,12 +1,14 @@
 import { onBackPress } from '@dcloudio/uni-app'
-import { computed, onUnmounted, ref, watch, type Ref } from 'vue'
+import { computed, onUnmounted, shallowRef, watch, type Ref } from 'vue'
+import { usePageShown } from './usePageShown'
 
-const openOverlays = ref(0)
+/** Those that are open on the page shown, the latest last. */
+const overlays = shallowRef<Ref<boolean>[]>([])
 
 /** Whether a sheet or dialog is open. The phone draws its maps above everything else, so they hide meanwhile. */
-export const isCovered = computed(() => openOverlays.value > 0)
+export const isCovered = computed(() => overlays.value.length > 0)
 
-/** Closing a sheet or dialog: never while something is being saved, and by the phone's back key too. */
+/** Closing a sheet or dialog: never while something is being saved, and by the phone's back key too, the topmost first. */
 export function useOverlay(open: Ref<boolean>, isBusy: () => boolean, closed: () => void) {
   function close() {
     if (isBusy()) return
@@ -16,17 +18,18 @@ export function useOverlay(open: Ref<boolean>, isBusy: () => boolean, closed: ()
 
   onBackPress(({ from }) => {
     if (from !== 'backbutton' || !open.value) return false
-    close()
+    // Every open one is told of the key.
+    if (overlays.value[overlays.value.length - 1] === open) close()
     return true
   })
 
-  let counted = false
-  const count = (now: boolean) => {
-    if (now !== counted) openOverlays.value += now ? 1 : -1
-    counted = now
+  const note = (isOpen: boolean) => {
+    const others = overlays.value.filter(overlay => overlay !== open)
+    if (isOpen || others.length < overlays.value.length) overlays.value = isOpen ? [...others, open] : others
   }
-  watch(open, count, { immediate: true })
-  onUnmounted(() => count(false))
+  const pageShown = usePageShown()
+  watch(() => open.value && pageShown.value, note, { immediate: true })
+  onUnmounted(() => note(false))
 
   return close
 }
