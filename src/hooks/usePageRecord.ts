@@ -13,6 +13,8 @@ export interface PageRecordOptions {
   missing?: { url: string; title: string; noId?: string }
   /** Guests may see it, too. */
   open?: boolean
+  /** Not read again on later shows: the member works on what it has brought. */
+  once?: boolean
   /** What it is chosen by: a change drops the record at once and reads the other one. */
   filter?: WatchSource | WatchSource[]
 }
@@ -36,7 +38,7 @@ export interface PageRecord<Value> {
  */
 export function usePageRecord<Value extends object>(
   read: (query: LoadQuery) => Promise<Value | null>,
-  { id = [], missing, open = false, filter = [] }: PageRecordOptions = {},
+  { id = [], missing, open = false, once = false, filter = [] }: PageRecordOptions = {},
 ): PageRecord<Value> {
   const value = shallowRef<Value>()
   const state = ref<'waiting' | 'told' | 'failed'>('waiting')
@@ -51,7 +53,7 @@ export function usePageRecord<Value extends object>(
     query = (options ?? {}) as LoadQuery
     isOnTop = markPage()
   })
-  reloadOnShow(load)
+  reloadOnShow(() => { if (!once || !value.value) return load() })
 
   async function load() {
     if (!open && !getToken()) return

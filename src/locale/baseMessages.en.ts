@@ -93,7 +93,7 @@ export const enBaseMessages = {
     orderInfo: 'Order',
     payTitle: 'Pay for order',
   },
-  upload: { addPicture: 'Picture', addVideo: 'Video', picture: 'Picture', video: 'Video' },
+  upload: { addPicture: 'Picture', addVideo: 'Video', picture: 'Picture', video: 'Video', underway: 'A file is still being uploaded, one moment please' },
   diyForm: {
     detailInformation: 'Details',
     fill: 'Please fill in: {name}',
@@ -103,7 +103,6 @@ export const enBaseMessages = {
     hint: { fill: 'Please enter', choose: 'Please choose', upload: '', agree: '' },
     loading: 'The form is still loading, one moment please',
     failed: 'The form did not load, trying again',
-    uploading: 'A file is still being uploaded, one moment please',
     identityFault: 'This is not a valid ID number',
     emailFault: 'This is not a valid e-mail address',
     numberFault: 'Please enter a number',

@@ -85,7 +85,7 @@ export const zhHansBaseMessages = {
   uploadImageTooLarge: '图片体积过大，上传失败，请压缩或更换后重试',
   uploadServerError: '服务异常，上传失败，请稍后重试',
   uploadNetworkError: '网络异常，上传失败，请检查网络后重试',
-  upload: { addPicture: '添加图片', addVideo: '添加视频', picture: '图片', video: '视频' },
+  upload: { addPicture: '添加图片', addVideo: '添加视频', picture: '图片', video: '视频', underway: '文件还在上传，请稍候' },
   diyForm: {
     detailInformation: '详细信息',
     fill: '请填写{name}',
@@ -95,7 +95,6 @@ export const zhHansBaseMessages = {
     hint: { fill: '请输入', choose: '请选择', upload: '', agree: '' },
     loading: '表单还在加载，请稍候',
     failed: '表单没有加载出来，正在重试',
-    uploading: '文件还在上传，请稍候',
     identityFault: '请输入正确的身份证号',
     emailFault: '请输入正确的邮箱',
     numberFault: '请输入数字',

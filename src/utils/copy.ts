@@ -5,6 +5,14 @@ export function deepCopy<T>(value: T): T {
   return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, deepCopy(member)])) as T
 }
 
+/** A copy whose texts have no blanks at their ends. */
+export function trimTexts<T>(value: T): T {
+  if (typeof value === 'string') return value.trim() as T
+  if (Array.isArray(value)) return value.map(trimTexts) as T
+  if (!isPlainRecord(value)) return value
+  return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, trimTexts(member)])) as T
+}
+
 export const cloneRecord = <T extends object>(record: T): T => deepCopy(record)
 
 function isPlainRecord(value: unknown): value is Record<string, unknown> {

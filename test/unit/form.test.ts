@@ -2,6 +2,7 @@ import { nextTick, reactive } from 'vue'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { type FormBlockProps, useFormBlock } from '@/diy/form/formBlock'
 import { useDiyForm } from '@/diy/form/useDiyForm'
+import { useUploads } from '@/hooks/useUploads'
 import { useMemberStore } from '@/stores/member'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
@@ -9,9 +10,9 @@ import { phone, shop } from './support/phone'
 const NAME = 'diyFormStorageByGoodsDetail_2001'
 
 /** The engraving form of a goods, as a SKU sheet or a checkout holds it. */
-function openBlock(given: FormBlockProps = {}) {
+function openBlock(given: FormBlockProps = {}, control?: () => void) {
   const props = reactive<FormBlockProps>({ form_id: 3, relate_id: 2001, storage_name: NAME, ...given })
-  const { page: block, fire, close } = openPage(() => useFormBlock(props))
+  const { page: block, fire, close } = openPage(() => useFormBlock(props), undefined, control)
   return {
     block,
     props,
@@ -64,13 +65,16 @@ describe('a form within an order', () => {
   })
 
   it('waits for files that are being sent', async () => {
-    const { block, type } = await opened()
+    let arrive = () => {}
+    const { block, type, ready } = openBlock({}, () => {
+      void useUploads(() => new Promise<undefined>((resolve) => { arrive = () => resolve(undefined) }), () => {}).add(async () => ['cat.jpg'])
+    })
+    await ready()
     type('豆豆')
-    block.form.waitFor('photos', true)
     expect(block.verify()).toBe(false)
     expect(phone.toasts()).toEqual(['文件还在上传，请稍候'])
-    block.form.waitFor('photos', false)
-    expect(block.verify()).toBe(true)
+    arrive()
+    await vi.waitFor(() => expect(block.verify()).toBe(true))
   })
 })
 

@@ -1,15 +1,16 @@
 import { beforeEach, expect, it } from 'vitest'
 import { useUploads } from '@/hooks/useUploads'
 import { useMemberStore } from '@/stores/member'
+import { openPage } from './support/framework'
 
 /** Files that arrive when the test says so. */
 function open() {
   const arrived: string[] = []
   const answers: ((sent?: string) => void)[] = []
-  const { underway, add } = useUploads(
+  const { underway, add } = openPage(() => useUploads(
     (_file: string) => new Promise<string | undefined>((resolve) => { answers.push(resolve) }),
     sent => arrived.push(sent),
-  )
+  )).page
   const answer = async (...sent: (string | undefined)[]) => {
     for (const text of sent) {
       answers.shift()!(text)

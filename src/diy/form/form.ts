@@ -1,5 +1,6 @@
 import { computed, inject, type InjectionKey, reactive, ref, shallowRef } from 'vue'
 import type { DiyForm, FormFieldRow } from '@/api/site'
+import { awaitUploads } from '@/hooks/useUploads'
 import { translate } from '@/locale'
 import { showToast } from '@/utils/toast'
 import { type FieldItem, faultOf, fieldTypes, isOn, nameOf, readStored, stillOffered, storedText } from './fields'
@@ -19,8 +20,7 @@ export function createForm() {
   const values = reactive<Record<string, unknown>>({})
   /** The first wrong field of the last check, until somebody works on it. */
   const wrong = ref<{ key: string; text: string }>()
-  /** The fields whose files are on their way. */
-  const awaited = new Set<string>()
+  const isUploading = awaitUploads()
   /** Rises when the form begins anew: what its controls remember goes too. */
   const beginning = ref(0)
   const listeners: (() => void)[] = []
@@ -60,8 +60,8 @@ export function createForm() {
   /** Whether all is well; if not, the first wrong field says what is missing and comes into view. */
   function check(): boolean {
     wrong.value = undefined
-    if (awaited.size) {
-      showToast(translate('diyForm.uploading'))
+    if (isUploading()) {
+      showToast(translate('upload.underway'))
       return false
     }
     for (const item of fields.value) {
@@ -84,9 +84,6 @@ export function createForm() {
     privacy_protection: isOn(item.field?.privacyProtection),
   }))
 
-  /** Keeps the form from being sent while a field's files are on their way. */
-  const waitFor = (key: string, waits: boolean) => void (waits ? awaited.add(key) : awaited.delete(key))
-
   return {
     id,
     fields,
@@ -99,7 +96,6 @@ export function createForm() {
     type,
     check,
     rows,
-    waitFor,
     onTyped: (tell: () => void) => { listeners.push(tell) },
   }
 }

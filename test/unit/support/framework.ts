@@ -1,4 +1,4 @@
-import { createRenderer, getCurrentInstance, type App } from 'vue'
+import { createRenderer, getCurrentInstance, h, type App } from 'vue'
 
 /**
  * Stands in for the framework's page hooks, which can't run outside of it: `openPage` runs a page's set-up
@@ -46,13 +46,13 @@ const { createApp } = createRenderer<object, object>({
   nextSibling: () => null,
 })
 
-/** Runs `setup` as a page's (or the app root's) and gives what it returns, with the hooks to fire. */
-export function openPage<T>(setup: () => T, prepare: (app: App) => void = () => {}) {
+/** Runs `setup` as a page's (or the app root's) and gives what it returns, with the hooks to fire; `within` is the set-up of a component on it. */
+export function openPage<T>(setup: () => T, prepare: (app: App) => void = () => {}, within?: () => void) {
   let shown: T | undefined
   const app = createApp({
     setup() {
       shown = setup()
-      return () => null
+      return () => within && h({ setup: () => (within(), () => null) })
     },
   })
   prepare(app)

@@ -1,0 +1,114 @@
+import { onLoad, onUnload } from '@dcloudio/uni-app'
+import { computed, reactive, shallowRef, watch } from 'vue'
+import { translate } from '@/locale'
+import { createBusy } from '@/utils/async'
+import { deepCopy, trimTexts } from '@/utils/copy'
+import type { LoadQuery } from '@/utils/currentPage'
+import { takeIdentity } from '@/utils/identity'
+import { memberRecord } from '@/utils/memberRecord'
+import type { ApiResponse } from '@/utils/request'
+import { showToast } from '@/utils/toast'
+import { createWrite, type Write } from './createWrite'
+import { type PageRecord, type PageRecordOptions, usePageRecord } from './usePageRecord'
+import { awaitUploads } from './useUploads'
+
+/** `value` is what `read` has brought, `entries` what is sent: as they stand in the fields, without blanks at the ends. */
+export interface PageFormOptions<Entries extends object, Value extends object, Reply> extends Pick<PageRecordOptions, 'id' | 'missing'> {
+  /** What must not be sent twice: "refund:12". What is typed waits for a login under this name, too. */
+  name: string | ((query: LoadQuery) => string)
+  /** All fields, with what stands in each when nothing else is known. */
+  entries: Entries
+  /** What the form can't be filled in without; null when the server doesn't know it. */
+  read: (query: LoadQuery) => Promise<Value | null>
+  /** What stands in the fields when the form opens. */
+  fill?: (value: Value, query: LoadQuery) => Partial<Entries>
+  /** Why the entries can't be sent; the empty text when the member knows already, or has changed their mind. */
+  check?: (entries: Entries, value: Value) => string | undefined | Promise<string | undefined>
+  send: (entries: Entries, value: Value, query: LoadQuery) => Promise<ApiResponse<Reply>>
+  /** As `createWrite` takes it: after a lost answer it asks the server whether it was done. */
+  isDone?: (entries: Entries, value: Value, query: LoadQuery) => Promise<Reply | false | undefined>
+  /** The page that shows whether it was done, where `isDone` can't tell. */
+  records?: string
+  /** Leads on from the page. */
+  sent: (reply: Reply) => void
+  /** What was typed stays on the phone when the page is left, until it is sent or taken back. */
+  draft?: boolean
+}
+
+export interface PageForm<Entries, Value> extends Omit<PageRecord<Value>, 'fresh'> {
+  entries: Entries
+  /** For the button: from the tap until the page is left, or the form is free again. */
+  readonly busy: boolean
+  submit(): Promise<void>
+}
+
+/**
+ * A page that is a form with fixed fields. What it needs is read once and fills the fields before the form shows; after
+ * that nothing but the member changes them. A login that ends takes the form away, and the entries stand there again
+ * after it. Who leaves the page gives them up.
+ */
+export function usePageForm<Entries extends object, Value extends object, Reply>(options: PageFormOptions<Entries, Value, Reply>): PageForm<Entries, Value> {
+  const { name, read, fill, check, send, isDone, records, sent, draft = false, id, missing } = options
+  const entries = reactive(deepCopy(options.entries)) as Entries
+  const isUploading = awaitUploads()
+  const { busy, run } = createBusy()
+  const write = shallowRef<Write<{ entries: Entries; value: Value }, Reply>>()
+  let query: LoadQuery = {}
+  let kept = memberRecord<Entries>('')
+  /** Under which login the form was filled. */
+  let login = takeIdentity()
+  /** The entries as nobody has touched them. */
+  let untouched = ''
+
+  onLoad((given) => {
+    query = (given ?? {}) as LoadQuery
+    const what = typeof name === 'string' ? name : name(query)
+    kept = memberRecord(`form:${what}`)
+    write.value = createWrite({
+      name: what,
+      records,
+      send: ({ entries, value }) => send(entries, value, query),
+      isDone: isDone && (({ entries, value }) => isDone(entries, value, query)),
+    })
+  })
+  const record = usePageRecord(read, { id, missing, once: true })
+
+  watch(() => record.value, (value) => {
+    Object.assign(entries, deepCopy(options.entries), value && fill?.(value, query))
+    if (!value) return
+    login = takeIdentity()
+    untouched = JSON.stringify(entries)
+    Object.assign(entries, kept.read())
+  }, { flush: 'sync' })
+
+  watch(entries, () => {
+    if (!record.value) return
+    if (JSON.stringify(entries) === untouched) kept.remove()
+    else kept.write(deepCopy(entries))
+  })
+
+  onUnload(() => { if (!draft && login.holds()) kept.remove() })
+
+  const submit = () => run(async () => {
+    const { value } = record
+    if (!value) return
+    if (isUploading()) return showToast(translate('upload.underway'))
+    const given = { entries: trimTexts(entries), value }
+    const fault = await check?.(given.entries, value)
+    if (fault !== undefined) return showToast(fault)
+    const outcome = await write.value?.run(given)
+    if (outcome?.end !== 'done') return
+    if (login.holds()) kept.remove()
+    if (outcome.here) sent(outcome.data)
+  })
+
+  return reactive({
+    value: computed(() => record.value),
+    loading: computed(() => record.loading),
+    failed: computed(() => record.failed),
+    load: record.load,
+    entries,
+    busy: computed(() => busy.value || !!write.value?.busy.value),
+    submit,
+  }) as PageForm<Entries, Value>
+}

@@ -1,0 +1,146 @@
+import { nextTick } from 'vue'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { usePageForm, type PageFormOptions } from '@/hooks/usePageForm'
+import { useUploads } from '@/hooks/useUploads'
+import { useMemberStore } from '@/stores/member'
+import { openPage } from './support/framework'
+import { phone } from './support/phone'
+
+interface Entries { reason: string; pictures: string[] }
+interface Order { goods: string; most: number }
+
+const settle = () => new Promise<void>(resolve => setTimeout(resolve))
+const order: Order = { goods: '剑麻猫爬架', most: 99 }
+const reply = { code: 1, msg: '', data: 'R12' }
+const lost = { errMsg: 'request:fail timeout' }
+
+const read = vi.fn(async (): Promise<Order | null> => order)
+const send = vi.fn(async (_entries: Entries, _value: Order, _query: object) => reply)
+const sent = vi.fn()
+
+let logins = 0
+const logIn = (member: number) => useMemberStore().setToken(`member-${member}-${++logins}`)
+
+/** The page that asks for the refund of goods row 12, with a picture tile on it. */
+async function open(more: Partial<PageFormOptions<Entries, Order, string>> = {}) {
+  const arrive: ((path: string) => void)[] = []
+  let choose = async (_names: string[]) => {}
+  const opened = openPage(() => usePageForm<Entries, Order, string>({
+    name: ({ id }) => `refund:${id}`,
+    entries: { reason: '', pictures: [] },
+    read,
+    fill: ({ goods }) => ({ reason: `${goods}不合适` }),
+    check: ({ reason }) => (reason ? undefined : '请选择退款原因'),
+    send,
+    sent,
+    ...more,
+  }), undefined, () => {
+    const { add } = useUploads((_: string) => new Promise<string>((resolve) => { arrive.push(resolve) }), path => opened.page.entries.pictures.push(path))
+    choose = names => add(async () => names)
+  })
+  opened.fire('onLoad', { id: '12' })
+  opened.fire('onShow')
+  await settle()
+  const type = async (reason: string) => {
+    opened.page.entries.reason = reason
+    await nextTick()
+  }
+  return { ...opened, form: opened.page, type, choose: (name: string) => void choose([name]), arrive: (path: string) => (arrive.shift()!(path), settle()) }
+}
+
+beforeEach(async () => {
+  read.mockReset().mockImplementation(async () => order)
+  send.mockReset().mockImplementation(async () => reply)
+  sent.mockReset()
+  await logIn(1)
+})
+
+it('shows itself filled, and from then on only the member changes what stands in it', async () => {
+  const answers: ((value: Order) => void)[] = []
+  read.mockImplementation(() => new Promise((resolve) => { answers.push(resolve) }))
+  const { form, fire, type } = await open()
+  expect([form.loading, form.entries.reason]).toEqual([true, ''])
+  fire('onShow')
+  answers[1]!(order)
+  await settle()
+  expect([form.loading, form.entries.reason]).toEqual([false, '剑麻猫爬架不合适'])
+
+  await type('颜色不对')
+  answers[0]!({ goods: '猫抓板', most: 9 })
+  fire('onShow')
+  await settle()
+  expect([form.entries.reason, form.value, read.mock.calls.length]).toEqual(['颜色不对', order, 2])
+})
+
+it('waits for pictures on their way, names what is missing, and sends once, without blanks', async () => {
+  const { form, type, choose, arrive } = await open()
+  choose('cat.jpg')
+  await settle()
+  await form.submit()
+  await arrive('upload/cat.jpg')
+  await type('  ')
+  await form.submit()
+  expect([phone.toasts(), send.mock.calls.length]).toEqual([['文件还在上传，请稍候', '请选择退款原因'], 0])
+
+  await type(' 颜色不对 ')
+  await Promise.all([form.submit(), form.submit()])
+  await form.submit()
+  expect(send.mock.calls).toEqual([[{ reason: '颜色不对', pictures: ['upload/cat.jpg'] }, order, { id: '12' }]])
+  expect([sent.mock.calls, form.busy]).toEqual([[['R12']], true])
+})
+
+it('is free again as it stands after a refusal, and after an answer that was lost', async () => {
+  const { form, type } = await open({ isDone: async () => false })
+  await type('颜色不对')
+  for (const failure of [{ code: 0, msg: '超过售后期' }, lost]) {
+    send.mockRejectedValueOnce(failure)
+    await form.submit()
+    expect([form.busy, form.entries.reason, sent.mock.calls.length]).toEqual([false, '颜色不对', 0])
+  }
+  await form.submit()
+  expect(sent).toHaveBeenCalledTimes(1)
+})
+
+it('leads on when the answer was lost and the server has it', async () => {
+  send.mockRejectedValueOnce(lost)
+  const { form } = await open({ isDone: async (_entries, { most }, { id }) => `R${id}/${most}` })
+  await form.submit()
+  expect(sent.mock.calls).toEqual([['R12/99']])
+})
+
+it.each([
+  ['stands there again for who has written it', 1, '颜色不对'],
+  ['is nothing to somebody else', 2, '剑麻猫爬架不合适'],
+])('what was typed when the login ended %s', async (_, member, found) => {
+  const { form, type, fire, close } = await open()
+  await type('颜色不对')
+  send.mockImplementationOnce(async () => {
+    useMemberStore().logout()
+    throw { code: 401, msg: '', data: null }
+  })
+  await form.submit()
+  expect([form.loading, form.entries.reason]).toEqual([true, ''])
+  fire('onHide')
+  await logIn(member)
+  close()
+  expect((await open()).form.entries.reason).toBe(found)
+})
+
+it('forgets what was typed with the page, unless it is a draft', async () => {
+  const kept = () => [...phone.storage.keys()].filter(key => key.startsWith('form:'))
+  for (const [draft, expected] of [[false, '剑麻猫爬架不合适'], [true, '颜色不对']] as const) {
+    const { type, close } = await open({ draft })
+    await type('颜色不对')
+    close()
+    const again = await open({ draft })
+    expect(again.form.entries.reason).toBe(expected)
+    again.close()
+  }
+  const { type } = await open({ draft: true })
+  await type('剑麻猫爬架不合适')
+  expect(kept()).toEqual([])
+  await type('颜色不对')
+  expect(kept()).toHaveLength(1)
+  await (await open({ draft: true })).form.submit()
+  expect(kept()).toEqual([])
+})
