@@ -136,7 +136,7 @@ test('a login that ended meanwhile costs no question', async ({ page, shop, logi
   await page.goto(`${chat}?pet_id=2`)
   await shop.trouble({ path: 'pet/ai/*', code: 401 })
   await ask(page, '年糕吐了')
-  await page.getByRole('button', { name: '重新生成' }).click()
+  await expect(page.getByRole('button', { name: '账号密码登录' })).toBeVisible()
   await shop.trouble()
   await signIn(page, 'linxia')
   await expect(page.getByText('我是年糕的养宠管家—蓝榆舍')).toBeVisible()

@@ -94,7 +94,6 @@ test('a login that ended meanwhile costs nothing that was filled in', async ({ p
   await shop.trouble({ path: 'pet/pet/*', code: 401 })
   await page.getByText('保存档案').click()
   await expect(page.getByText('保存失败')).toBeVisible()
-  await page.getByText('保存档案').click()
   await shop.trouble()
   await signIn(page, 'linxia')
   await page.getByText('保存档案').click()

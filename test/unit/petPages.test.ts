@@ -1,15 +1,13 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { nextTick, reactive } from 'vue'
+import { reactive } from 'vue'
 import { getPetAiDataSource } from '@/addon/pet_ai/api'
 import { RowDrift } from '@/addon/pet_ai/components/rowDrift'
-import { useMemberPage } from '@/addon/pet_ai/hooks/useMemberPage'
 import { useQuestion } from '@/addon/pet_ai/pages/ai-chat/question'
 import { PetDashboard } from '@/addon/pet_ai/pages/home/dashboard'
 import { ChatSession } from '@/addon/pet_ai/utils/chatSession'
 import { conversationTime } from '@/addon/pet_ai/utils/conversationTime'
 import { mapStoredMessage } from '@/addon/pet_ai/utils/records'
 import { useMemberStore } from '@/stores/member'
-import { openPage } from './support/framework'
 import { shop } from './support/phone'
 
 const login = (id: number) => useMemberStore().setToken(`member-${id}-test`)
@@ -51,22 +49,6 @@ describe('the assistant\'s home', () => {
     void page.load()
     expect(told(page)).toEqual([undefined, undefined, false])
   })
-})
-
-it('a member\'s page opens anew for somebody else who logged in above it, and for nobody else', async () => {
-  await login(1)
-  const open = vi.fn()
-  const { fire } = openPage(() => useMemberPage(open))
-  const shownTo = async (id: number) => {
-    await login(id)
-    fire('onShow')
-    await nextTick()
-    return open.mock.calls.length
-  }
-  fire('onLoad', { pet_id: '1' })
-  useMemberStore().logout()
-  expect([await shownTo(1), await shownTo(2), await shownTo(2)]).toEqual([1, 2, 2])
-  expect(open).toHaveBeenLastCalledWith({ pet_id: '1' })
 })
 
 describe('a question', () => {

@@ -2,8 +2,7 @@ import { ref } from 'vue'
 import type { ChatSession } from '@/addon/pet_ai/utils/chatSession'
 import { checkAiMemberGate } from '@/addon/pet_ai/utils/memberGate'
 import { createBusy, withDeadline } from '@/utils/async'
-import { getCurrentPage, getToken } from '@/utils/currentPage'
-import { setLoginBack } from '@/utils/loginBack'
+import { getCurrentPage } from '@/utils/currentPage'
 import type { PageParam } from '@/utils/navigation'
 
 /** So long a question waits to hear about the membership; after that the server decides. */
@@ -21,18 +20,15 @@ export function useQuestion(chat: ChatSession, openGate: () => void) {
   }
 
   /** What the page opens with again after a login: a question that found no answer stands in the box then. */
-  function returnParam(question = text.value || unanswered()): PageParam {
-    const asked = chat.pet && { pet_id: chat.pet.id, conversation_id: chat.conversationId, question }
+  function returnParam(): PageParam {
+    const asked = chat.pet && { pet_id: chat.pet.id, conversation_id: chat.conversationId, question: text.value || unanswered() }
     return { ...getCurrentPage().params, ...asked }
   }
-
-  const signIn = (question?: string) => setLoginBack({ url: getCurrentPage().path, param: returnParam(question) })
 
   /** Asks what stands in the box, or a suggestion. */
   const ask = (suggestion?: string) => run(async () => {
     const question = (suggestion ?? text.value).trim()
     if (!question || chat.sending) return
-    if (!getToken()) return signIn(question)
     const asked = place()
     const gate = await withDeadline(checkAiMemberGate('chat'), PATIENCE_MS, '' as const)
     if (gate === null || place() !== asked) return
@@ -44,11 +40,5 @@ export function useQuestion(chat: ChatSession, openGate: () => void) {
     if (suggestion === undefined && chat.sending) text.value = ''
   })
 
-  /** Asks the question of a failed or stopped answer again. */
-  function retry(messageId: string) {
-    if (getToken()) void chat.retry(messageId)
-    else signIn(chat.questionOf(messageId)?.content)
-  }
-
-  return { text, checking, ask, retry, returnParam }
+  return { text, checking, ask, returnParam }
 }
