@@ -3,6 +3,7 @@ import { computed, nextTick, reactive, ref, shallowRef, watch, type WatchSource 
 import { createTicket } from '@/utils/async'
 import { getToken, type LoadQuery, markPage } from '@/utils/currentPage'
 import { toastRedirect } from '@/utils/navigation'
+import { isRefusal, type ApiResponse } from '@/utils/request'
 import { reloadOnShow } from './reloadOnShow'
 import { usePageShown } from './usePageShown'
 
@@ -31,6 +32,13 @@ export interface PageRecord<Value> {
   /** Reads it again: after a failure, or after a change. */
   load(): Promise<void>
 }
+
+/** What a request has found, for servers that refuse to answer about a record that they don't know: null then. */
+export const unlessRefused = <Value>(request: Promise<ApiResponse<Value>>): Promise<Value | null> =>
+  request.then(({ data }) => data, (failure) => {
+    if (isRefusal(failure)) return null
+    throw failure
+  })
 
 /**
  * The record that a page shows, read on every show; what is shown stays until the new one has come. With another login

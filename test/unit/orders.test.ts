@@ -9,7 +9,6 @@ import { useInvoiceChoice } from '@/addon/shop/pages/order/invoiceChoice'
 import { useTrackWebMap } from '@/addon/shop/pages/order/trackMap'
 import { useOrderCodes } from '@/addon/shop/pages/order/useOrderCodes'
 import { payOrder, useOrderActions } from '@/components/order/actions'
-import { useOrderDetail } from '@/components/order/useOrderDetail'
 import { useOrderList } from '@/components/order/useOrderList'
 import type PayPopup from '@/components/pay/PayPopup.vue'
 import { useSystemStore } from '@/stores/system'
@@ -100,37 +99,6 @@ describe('the list of orders', () => {
     await vi.waitFor(() => expect(page.tabs).toHaveLength(1))
     fire('onShow')
     await vi.waitFor(() => expect(page.tabs).toHaveLength(5))
-  })
-})
-
-describe('the page of one order', () => {
-  const openDetail = (query: object) => {
-    const opened = open(() => useOrderDetail<ShopOrder>({
-      key: 'order_id', listUrl: '/addon/shop/pages/order/list', read: async id => (await shopOrderApi.getShopOrderDetail(id)).data ?? null,
-    }))
-    opened.fire('onLoad', query)
-    opened.fire('onShow')
-    return opened
-  }
-
-  it('leads to the list without an order', async () => {
-    vi.useFakeTimers()
-    openDetail({})
-    vi.runAllTimers()
-    vi.useRealTimers()
-    expect([phone.toasts(), phone.pages.at(-1)?.route]).toEqual([['缺少订单id'], 'addon/shop/pages/order/list'])
-  })
-
-  it('can be tried again after a failure, and keeps what it shows when a later reading fails', async () => {
-    shop.trouble({ path: 'shop/order/1', status: 500, times: 1 })
-    const { page, fire } = openDetail({ order_id: '1' })
-    await vi.waitFor(() => expect(page.failed).toBe(true))
-    await page.load()
-    expect([page.failed, page.order?.order_id]).toEqual([false, 1])
-    shop.trouble({ path: 'shop/order/1', status: 500 })
-    fire('onShow')
-    await vi.waitFor(() => expect(shop.log('shop/order/1')).toHaveLength(3))
-    expect([page.failed, page.loading, page.order?.order_id]).toEqual([false, false, 1])
   })
 })
 

@@ -3,51 +3,47 @@ import { reactive } from 'vue'
 import { getPetAiDataSource } from '@/addon/pet_ai/api'
 import { RowDrift } from '@/addon/pet_ai/components/rowDrift'
 import { useQuestion } from '@/addon/pet_ai/pages/ai-chat/question'
-import { PetDashboard } from '@/addon/pet_ai/pages/home/dashboard'
+import { usePetDashboard } from '@/addon/pet_ai/pages/home/dashboard'
 import { ChatSession } from '@/addon/pet_ai/utils/chatSession'
 import { conversationTime } from '@/addon/pet_ai/utils/conversationTime'
 import { mapStoredMessage } from '@/addon/pet_ai/utils/records'
+import type { PageRecord } from '@/hooks/usePageRecord'
 import { useMemberStore } from '@/stores/member'
+import { openPage } from './support/framework'
 import { shop } from './support/phone'
 
 const login = (id: number) => useMemberStore().setToken(`member-${id}-test`)
 const source = getPetAiDataSource()
 
 describe('the assistant\'s home', () => {
-  const home = () => reactive(new PetDashboard(source))
-  const told = ({ pet, followUp, failed }: Pick<PetDashboard, 'pet' | 'followUp' | 'failed'>) =>
-    [pet && pet.name, followUp && followUp.title, failed]
+  const openHome = () => {
+    const { page: { pet, followUp }, fire } = openPage(usePetDashboard)
+    fire('onShow')
+    const state = (record: PageRecord<object>, text?: string) => text ?? (record.loading ? 'loading' : record.failed ? 'failed' : 'none')
+    return { pet, followUp, told: () => [state(pet, pet.value?.name), state(followUp, followUp.value?.title)] }
+  }
 
-  it('claims nothing before the server has said it, and keeps what it knows', async () => {
+  it('claims nothing of a pet before the server has said it', async () => {
     await login(1)
-    const page = home()
-    shop.trouble({ path: 'pet/pet/list', code: 0 })
-    const read = page.load()
-    expect(told(page)).toEqual([undefined, undefined, false])
-    await read
-    expect(told(page)).toEqual([undefined, undefined, true])
-    shop.trouble({ path: 'pet/timeline/list', code: 0 })
-    await page.load()
-    expect(told(page)).toEqual(['豆豆', undefined, true])
+    shop.trouble({ path: 'pet/timeline/list', code: 0, late: 200 })
+    const { pet, followUp, told } = openHome()
+    expect(told()[0]).toBe('loading')
+    await vi.waitFor(() => expect(pet.value).toBeTruthy())
+    expect(told()).toEqual(['豆豆', 'loading'])
+    await vi.waitFor(() => expect(told()).toEqual(['豆豆', 'failed']))
     shop.trouble()
-    await page.load()
-    expect(told(page)).toEqual(['豆豆', '软便观察中', false])
-    shop.trouble({ path: 'pet/*', code: 0 })
-    await page.load()
-    expect(told(page)).toEqual(['豆豆', '软便观察中', true])
+    await followUp.load()
+    expect(told()).toEqual(['豆豆', '软便观察中'])
   })
 
   it('tells the pets of whoever is logged in, and of nobody to a guest', async () => {
-    const page = home()
-    await page.load()
-    expect([told(page), shop.log('pet/pet/list')]).toEqual([[null, null, false], []])
+    const { told } = openHome()
+    await vi.waitFor(() => expect(told()).toEqual(['none', 'none']))
+    expect(shop.log('pet/pet/list')).toEqual([])
     await login(1)
-    const read = page.load()
-    expect(told(page)).toEqual([undefined, undefined, false])
-    await read
-    await login(2)
-    void page.load()
-    expect(told(page)).toEqual([undefined, undefined, false])
+    await vi.waitFor(() => expect(told()).toEqual(['豆豆', '软便观察中']))
+    void login(2)
+    expect(told()).toEqual(['loading', 'loading'])
   })
 })
 

@@ -1,8 +1,6 @@
-import { onHide, onLoad, onUnload } from '@dcloudio/uni-app'
-import { ref, shallowRef } from 'vue'
-import { reloadOnShow } from '@/hooks/reloadOnShow'
-import { createTicket } from '@/utils/async'
-import { toastRedirect } from '@/utils/navigation'
+import { watch } from 'vue'
+import { unlessRefused, usePageRecord } from '@/hooks/usePageRecord'
+import { usePageShown } from '@/hooks/usePageShown'
 import { apiClient } from '@/utils/request'
 
 export interface FriendPayInfo {
@@ -39,40 +37,33 @@ export interface FriendPayItem {
 const getFriendPayInfo = (tradeType: string, tradeId: string) =>
   apiClient.get<FriendPayInfo | [] | null>(`pay/friendspay/info/${tradeType}/${tradeId}`)
 
-const SETTLED = [2, 1, -1]
+const HOME = '/app/pages/index/index'
 const PAUSE_MS = 3000
 
-/** The order that a page of friend pay was opened for, read whenever the page shows. Without one the page leads home. */
+/** Paid or closed: there is nothing left to pay. */
+export const isOver = (info?: FriendPayInfo) => info?.status === 2 || info?.status === -1
+
+/** The order that a page of friend pay was opened for. Without one the page leads home. */
 export function useFriendPay() {
-  const info = shallowRef<FriendPayInfo | null>(null)
-  const loading = ref(true)
-  const turns = createTicket()
-  let trade: [type: string, id: string] = ['', '']
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const order = usePageRecord<FriendPayInfo>(async ({ type = '', id = '' }) => {
+    const found = await unlessRefused(getFriendPayInfo(type, id))
+    return found && 'status' in found ? { ...found, status: Number(found.status) } : null
+  }, { id: ['type', 'id'], missing: { url: HOME, title: '未找到帮付订单信息' }, open: true })
 
-  async function read() {
-    stop()
-    const isLatest = turns.take()
-    const reply = trade.every(Boolean) ? await getFriendPayInfo(...trade).catch(() => null) : null
-    if (!isLatest()) return
-    loading.value = false
-    const found = reply?.data
-    // A read that fails later on, maybe on the way back from paying, must not take the page away.
-    if (!reply && info.value) return
-    if (!found || !('status' in found)) return toastRedirect({ title: '未找到帮付订单信息', url: '/app/pages/index/index', mode: 'reLaunch' })
-    info.value = { ...found, status: Number(found.status) }
-    if (!SETTLED.includes(info.value.status)) timer = setTimeout(read, PAUSE_MS)
-  }
+  const shown = usePageShown()
+  const isUnsettled = () => !!order.value && order.value.status !== 1 && !isOver(order.value)
+  // Whatever becomes of one reading, the next one follows.
+  watch(() => shown.value && isUnsettled(), (waits, _, cleanUp) => {
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const readSoon = () => {
+      if (waits) timer = setTimeout(() => order.load().then(readSoon), PAUSE_MS)
+    }
+    readSoon()
+    cleanUp(() => {
+      waits = false
+      clearTimeout(timer)
+    })
+  })
 
-  function stop() {
-    turns.take()
-    clearTimeout(timer)
-  }
-
-  onLoad((options) => { trade = [options?.type ?? '', options?.id ?? ''] })
-  reloadOnShow(read)
-  onHide(stop)
-  onUnload(stop)
-
-  return { info, loading }
+  return order
 }

@@ -1,40 +1,17 @@
-import type { PetAiDataSource, PetProfile, TimelineEvent } from '@/addon/pet_ai/api'
+import { getPetAiDataSource } from '@/addon/pet_ai/api'
 import { pickDefaultPet } from '@/addon/pet_ai/utils/petSelection'
-import { createTicket } from '@/utils/async'
+import { usePageRecord } from '@/hooks/usePageRecord'
 import { getToken } from '@/utils/currentPage'
 
 const OPEN = ['OBSERVING', 'ONGOING', 'WORSENED']
 
-/** What the assistant's home tells. Whatever nobody has answered yet is undefined; null says that there is none. */
-export class PetDashboard {
-  pet: PetProfile | null | undefined
-  followUp: TimelineEvent | null | undefined
-  /** The last read didn't come to its end; what stood there still stands. */
-  failed = false
-  private login: string | undefined
-  private readonly reads = createTicket()
-
-  constructor(private readonly source: PetAiDataSource) {}
-
-  async load() {
-    const isLatest = this.reads.take()
-    this.failed = false
-    const login = getToken()
-    if (login !== this.login) {
-      // Guests have no pets here, and another member has others.
-      this.pet = this.followUp = login ? undefined : null
-      this.login = login
-    }
-    if (!login) return
-    try {
-      const pet = pickDefaultPet(await this.source.listPets())
-      if (!isLatest()) return
-      if (pet?.id !== this.pet?.id) this.followUp = undefined
-      this.pet = pet
-      const events = pet ? await this.source.listTimelineEvents(pet.id) : []
-      if (isLatest()) this.followUp = events.find(({ status }) => OPEN.includes(status)) ?? null
-    } catch {
-      if (isLatest()) this.failed = true
-    }
-  }
+/** What the assistant's home tells: the pet, and what is to be watched about it. Guests have none here. */
+export function usePetDashboard() {
+  const source = getPetAiDataSource()
+  const pet = usePageRecord(async () => (getToken() ? pickDefaultPet(await source.listPets()) : null), { open: true })
+  const followUp = usePageRecord(async () => {
+    const events = pet.value ? await source.listTimelineEvents(pet.value.id) : []
+    return events.find(({ status }) => OPEN.includes(status)) ?? null
+  }, { open: true, filter: () => pet.value?.id })
+  return { pet, followUp }
 }
