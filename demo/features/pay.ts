@@ -33,7 +33,7 @@ interface Sample { money: string, status: Trade['status'], types?: string[], pai
 /** Trades that behave in one way each, to try the payment without an order. */
 const samples = worldState((): Record<number, Sample> => ({
   // Nothing to pay: the server settles it by itself, a little later.
-  1: { money: '0.00', status: 1, paid: true, reads: 3 },
+  1: { money: '0.00', status: 1, paid: true, reads: 4 },
   2: { money: '25.80', status: 1 },
   // The server learns of the payment late: the third read after it tells.
   3: { money: '66.00', status: 1, reads: 3 },

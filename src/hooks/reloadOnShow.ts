@@ -1,6 +1,7 @@
 import { onHide, onShow } from '@dcloudio/uni-app'
 import { onScopeDispose } from 'vue'
 import { comeBack, isAway } from '@/platform/away'
+import { isStale } from '@/utils/navigation'
 
 /**
  * Runs `load` whenever the page shows, the first time included. Not when the member comes back from the camera, the
@@ -16,7 +17,7 @@ export function reloadOnShow(load: () => unknown) {
   })
   onShow(() => {
     if (back) comeBack()
-    else if (!gone) load()
+    else if (!gone && !isStale()) load()
     back = false
   })
 }

@@ -54,13 +54,21 @@ export function withQuery(url: string, param: PageParam = {}): string {
 
 export const isLoginRoute = (route: string) => route.startsWith('app/pages/auth/')
 
+const stale = new WeakSet<object>()
+
+/** Whether the page on top shows for a moment only: after a login it is about to be opened afresh. */
+export function isStale(): boolean {
+  const page = getTopPage()
+  return !!page && stale.has(page)
+}
+
 /** Goes back until the page on top is the one that the address shall replace after a login. */
 async function leaveLoginPages(address: string) {
   const stack = getPageStack()
   let first = stack.length
   while (first > 0 && isLoginRoute(stack[first - 1].route ?? '')) first--
   // The page that the guest came from is stale by now: it goes with the login pages when it is the target.
-  if (first > 0 && showsAddress(stack[first - 1], address)) first--
+  if (first > 0 && showsAddress(stack[first - 1], address)) stale.add(stack[--first])
   const delta = stack.length - 1 - first
   if (delta < 1) return
   uni.navigateBack({ delta, animationType: 'none', animationDuration: 0 })

@@ -87,6 +87,16 @@ test('a friend gets the link, logs in, pays and lands at home', async ({ page, s
   await expect(page.getByText('该订单已完成')).toBeVisible()
 })
 
+test('a friend who comes too late reads how the order stands', async ({ page, shop, loginAs }) => {
+  await loginAs(2)
+  await page.goto('/app/pages/friendspay/money?id=1&type=shop')
+  await expect(page.getByText('慷慨帮付')).toBeVisible()
+  await shop.api('PUT', 'shop/order/close/1', {}, 1)
+  await page.getByText('慷慨帮付').click()
+  await expect(page.getByText('该订单已关闭')).toBeVisible()
+  await expect(page.getByText('慷慨帮付')).toBeHidden()
+})
+
 test('paid on a web page: leaving it leads to the result', async ({ page, loginAs }) => {
   await loginAs(1)
   await page.goto('/')
@@ -105,10 +115,18 @@ test('only web addresses are opened for paying', async ({ page }) => {
   }
 })
 
-test('pages about an unknown order lead on', async ({ page }) => {
+test('pages about an unknown order lead on', async ({ page, shop }) => {
   for (const query of ['', '?id=99&type=demo']) {
     await page.goto(`/app/pages/friendspay/money${query}`)
     await expect(page.getByText('未找到帮付订单信息')).toBeVisible()
     await expect(page.getByText('今日好价')).toBeVisible()
   }
+  const jump = '/app/pages/weapp/order_shipping?merchant_trade_no=LYS-shop'
+  await shop.trouble({ path: 'weapp/getMsgJumpPath', status: 502, text: 'busy', times: 1 })
+  await page.goto(`${jump}-99`)
+  await page.getByText('重新加载').click()
+  await expect(page.getByText('暂无订单信息')).toBeVisible()
+  await expect(page.getByText('重新加载')).toBeHidden()
+  await page.goto(`${jump}-1`)
+  await expect(page).toHaveURL(/order\/detail\?order_id=1/)
 })

@@ -103,6 +103,16 @@ describe('paying', () => {
     expect([pages(), phone.toasts()]).toEqual([[result(2)], []])
   })
 
+  it('tells a friend of no success when somebody else was faster', async () => {
+    const payment = popup()
+    await payment.open('demo', 6, '', 'friendspay')
+    expect(payment.told).toEqual(['close'])
+    await payment.open('demo', 2, '', 'friendspay')
+    shop.trouble({ path: 'pay', code: 0, msg: '该订单已支付' }, { path: 'pay/info/*', data: { status: 2 } })
+    await payment.confirm()
+    expect([payment.told, payment.shown.value, pages()]).toEqual([['close', 'close'], false, []])
+  })
+
   it('leads on with the next tap, and pays no second time, when the result didn\'t open', async () => {
     const payment = popup()
     await payment.open('demo', 2)

@@ -42,12 +42,12 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
 
   /** Every open and every close takes a turn: what belongs to an earlier one leaves the popup alone. */
   const turns = createTicket()
-  const takeTurn = (returnUrl = '') => ({ isLatest: turns.take(), isOnTop: markPage(), returnUrl, login: takeIdentity() })
+  const takeTurn = (returnUrl = '', scene = '') => ({ isLatest: turns.take(), isOnTop: markPage(), returnUrl, scene, login: takeIdentity() })
   let turn = takeTurn()
   let reading = false
 
-  function newTurn(returnUrl?: string) {
-    turn = takeTurn(returnUrl)
+  function newTurn(returnUrl?: string, scene?: string) {
+    turn = takeTurn(returnUrl, scene)
     reading = working.value = launching.value = shown.value = false
     weappLogin.value = null
     uni.removeStorageSync('paymenting')
@@ -57,7 +57,7 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
   /** Done when the popup shows, or when there is nothing to show: for the busy mark of the button that was tapped. */
   async function open(tradeType: string, tradeId: number | string, returnUrl = '', scene = ''): Promise<void> {
     if (reading) return
-    const mine = newTurn(returnUrl)
+    const mine = newTurn(returnUrl, scene)
     reading = true
     payInfo.value = null
     selected.value = ''
@@ -73,7 +73,7 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     // A failed read has been told by the request, and a trade read for another login is nobody's business.
     if (info === undefined || !login.holds()) return tell('close')
     if (info === null) return refuse('pay.notObtainedInfo')
-    if (info.status === 2) return finish(info, mine)
+    if (info.status === 2) return findPaid(info, mine)
     if (info.status === -1) {
       payInfo.value = info
       return refuse('pay.payClosed')
@@ -123,7 +123,7 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
       .catch(() => null)
       .finally(() => { requesting.value = false })
     // The answer got lost on its way, or a friend was faster.
-    if (!reply) return await isPaid(info) ? finish(info, mine) : free()
+    if (!reply) return await isPaid(info) ? findPaid(info, mine) : free()
 
     if (type === 'wechatpay' || type === 'alipay') {
       // Not over a popup that was closed meanwhile or shows another trade.
@@ -131,7 +131,7 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
       try {
         await payWith(type === 'alipay' ? 'alipay' : 'wxpay', reply.data as PreparedPayment)
       } catch (failure) {
-        if (await isPaid(info)) return finish(info, mine)
+        if (await isPaid(info)) return findPaid(info, mine)
         if (type === 'alipay' && mine.isLatest()) tellAlipayFailure(failure)
         return free()
       }
@@ -146,6 +146,12 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
   async function isPaid({ trade_type, trade_id }: PayInfo) {
     const now = await getPayInfo(trade_type, trade_id, {}, { silentFailure: true, timeout: 5000 }).catch(() => null)
     return now?.status === 2
+  }
+
+  /** It is paid, maybe by somebody else. To a friend who came to pay that is no success: their page tells how the trade stands. */
+  function findPaid(info: PayInfo, mine: typeof turn) {
+    if (!mine.scene) finish(info, mine)
+    else if (mine.isLatest()) close()
   }
 
   /** The trade is paid, whatever the popup shows by now: its own result follows, and leads back to its own page. */

@@ -1,0 +1,68 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './support/app'
+
+// What stands in the page, for the functions that run there.
+declare const document: { body: { textContent: string } }
+declare const MutationObserver: new (run: () => void) => { observe(node: object, options: object): void }
+declare const window: { seen: string[] }
+
+const top = (page: Page) => page.locator('uni-page').last()
+
+/** From now on writes down which of these texts the page shows, be it for a moment. */
+const watchFor = (page: Page, texts: string[]) => page.evaluate((texts) => {
+  window.seen = []
+  const look = () => window.seen.push(...texts.filter(text => document.body.textContent.includes(text)))
+  new MutationObserver(look).observe(document.body, { subtree: true, childList: true, characterData: true })
+}, texts)
+const seen = (page: Page) => page.evaluate(() => window.seen)
+
+const answered = (page: Page, path: string) => page.waitForResponse(response => response.url().includes(path), { timeout: 20_000 })
+
+test.beforeEach(({ loginAs }) => loginAs(1))
+
+test('nothing of an order or a checkout is left for the next member, nor what comes late', async ({ page, shop }) => {
+  const openGoods = async () => {
+    await top(page).locator('uni-image').first().click()
+    await expect(page).toHaveURL(/goods\/detail/)
+  }
+  await page.goto('/addon/shop/pages/order/detail?order_id=7')
+  await expect(top(page).getByText('榆荫路18号')).toBeVisible()
+  await openGoods()
+  await shop.trouble({ path: 'shop/order/7', late: 9000 })
+  const late = answered(page, 'shop/order/7')
+  await page.goBack()
+  await expect(top(page).getByText('榆荫路18号')).toBeVisible()
+  await openGoods()
+  await top(page).getByText('立即购买').click()
+  await page.getByRole('dialog').getByText('确定').click()
+  await expect(top(page).getByText('榆荫路18号')).toBeVisible()
+
+  await shop.trouble({ path: 'shop/order_create/calculate', code: 401, times: 1 })
+  await top(page).getByRole('tab', { name: '门店自提' }).click()
+  await expect(page.getByRole('button', { name: '账号密码登录' })).toBeVisible()
+  await watchFor(page, ['榆荫路18号', '林小满', '138****6207'])
+  await signIn(page, 'zhouyi')
+  await expect(page).toHaveURL(/goods\/detail/)
+  await page.goBack()
+  await late
+  await expect(top(page).getByText('重新加载')).toBeVisible()
+  expect(await seen(page)).toEqual([])
+})
+
+test('nothing of the settings and the member centre is left for the next member', async ({ page, shop }) => {
+  await page.goto('/app/pages/member/index')
+  await shop.trouble({ path: 'shop_fenxiao/fenxiao_member', late: 6000, times: 1, data: { is_bind: true, referrer_mobile: '137****0000' } }, { path: 'diy/form/member_record', code: 401, times: 1 })
+  await page.getByText('设置', { exact: true }).click()
+  const late = answered(page, 'fenxiao_member')
+  await page.getByText('个人设置').click()
+  await expect(page.getByRole('button', { name: '账号密码登录' })).toBeVisible()
+  await watchFor(page, ['林小满', '137****0000'])
+  await signIn(page, 'zhouyi')
+  await expect(top(page).getByText('周一航')).toBeVisible()
+  await page.goBack()
+  await expect(top(page).getByText('(LYS01)')).toBeVisible()
+  await late
+  await page.goBack()
+  await expect(top(page).getByText('周一航')).toBeVisible()
+  expect(await seen(page)).toEqual([])
+})
