@@ -4,7 +4,7 @@ import { askApple, askWechatCode, signOutOfApple, type AppleAuthorization } from
 import { device } from '@/platform/system'
 import { useMemberStore } from '@/stores/member'
 import { withDeadline } from '@/utils/async'
-import { handleLoginBack, setLoginBack } from '@/utils/loginBack'
+import { handleLoginBack, isLoginOpen, setLoginBack } from '@/utils/loginBack'
 import { goToPage } from '@/utils/navigation'
 import { apiClient, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
@@ -71,7 +71,7 @@ async function authLogin({ successCallback, ...login }: WechatLogin) {
 /** Whom WeChat knows gets an account by proving a phone number. */
 function register(identity: WechatIdentity) {
   keepWechatIdentity(identity)
-  goToPage({ url: '/app/pages/auth/bind' })
+  if (isLoginOpen()) goToPage({ url: '/app/pages/auth/bind' })
 }
 
 async function getAuthCode() {

@@ -197,6 +197,7 @@ export const zhHansBaseMessages = {
     days: '选择日期',
     firstDay: '开始日期',
     lastDay: '结束日期',
+    question: '提示',
     less: '减少',
     more: '增加',
   },

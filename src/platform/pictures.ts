@@ -16,17 +16,16 @@ export const compressPicture = (path: string, limits: PictureLimits, name: strin
       ? compressByFramework(path, limits)
       : compressByPlus(path, limits, name)
 
-/** The phones' compressors would also stretch a small picture to the width. */
-const narrowerWidth = async (path: string, maxWidth?: number) => {
+/** The size of a picture that has to become narrower; the phones' compressors would also stretch a small one to the width. */
+const narrower = async (path: string, maxWidth?: number) => {
   if (!maxWidth) return undefined
-  const { width } = await call<{ width: number }>(settle => uni.getImageInfo({ src: path, ...settle })).catch(() => ({
-    width: Infinity,
-  }))
-  return width > maxWidth ? maxWidth : undefined
+  const size = await call<{ width: number; height: number }>(settle => uni.getImageInfo({ src: path, ...settle })).catch(() => undefined)
+  if (!size) return { width: maxWidth }
+  return size.width > maxWidth ? { width: maxWidth, height: Math.round((size.height * maxWidth) / size.width) } : undefined
 }
 
 const compressByPlus = async (path: string, { quality, maxWidth }: PictureLimits, name: string) => {
-  const width = await narrowerWidth(path, maxWidth)
+  const { width } = await narrower(path, maxWidth) ?? {}
   const dst = `_doc/${name}`
   const options = { src: path, dst, width: width ? `${width}px` : 'auto', quality, overwrite: true }
   const { target } = await new Promise<{ target?: string }>((resolve, reject) =>
@@ -36,10 +35,10 @@ const compressByPlus = async (path: string, { quality, maxWidth }: PictureLimits
 }
 
 const compressByFramework = async (path: string, { quality, maxWidth }: PictureLimits) => {
-  const compressedWidth = await narrowerWidth(path, maxWidth)
-  const { tempFilePath } = await call<{ tempFilePath: string }>(settle =>
-    uni.compressImage({ src: path, quality, ...(compressedWidth && { compressedWidth }), ...settle }),
-  )
+  const { width, height } = await narrower(path, maxWidth) ?? {}
+  // Told the width alone, HarmonyOS presses the picture into a square.
+  const size = height && { compressedWidth: width, compressedHeight: height }
+  const { tempFilePath } = await call<{ tempFilePath: string }>(settle => uni.compressImage({ src: path, quality, ...size, ...settle }))
   return tempFilePath
 }
 

@@ -35,6 +35,9 @@ export function setLoginBack(target = thisPage()) {
   setTimeout(openLogin)
 }
 
+/** Who has gone back from the login pages isn't led on by a late answer. */
+export const isLoginOpen = () => getPageStack().some(page => isLoginRoute(page.route ?? ''))
+
 const isLeaving = () => leaving !== null && leaving.page === getTopPage() && Date.now() - leaving.since < OPENING_MS
 
 function openLogin() {
@@ -54,6 +57,7 @@ function openLogin() {
 /** After every successful login: back to the page that asked for it, else home. */
 export function handleLoginBack() {
   uni.removeStorageSync('autoLoginLock')
+  if (!isLoginOpen()) return
   const home = () => goToPage({ url: getDefaultHomePath(), mode: 'switchTab' })
   const target = readTarget()
   if (target) goToPage({ ...target, mode: 'auto', fail: home })
@@ -80,6 +84,6 @@ export function settleLoginBack(path: string): PageParam | undefined {
     return target.param
   }
   // A guest outside the login pages has given the login up.
-  if (!getPageStack().some(page => isLoginRoute(page.route ?? ''))) uni.removeStorageSync(KEY)
+  if (!isLoginOpen()) uni.removeStorageSync(KEY)
   return undefined
 }

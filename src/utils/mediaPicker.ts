@@ -65,7 +65,8 @@ async function choose(kind: MediaKind, { onDenied, ...options }: ChooseOptions):
 
 const chooserNames = { image: 'chooseImage', video: 'chooseVideo' } as const
 
-const isCancel = (failure: unknown) => /cancel|取消/i.test(failureText(failure))
+/** Android's camera has words of its own for a member who turns back. */
+const isCancel = (failure: unknown) => /cancel|取消|resultCode is wrong/i.test(failureText(failure))
 const isRefusal = (failure: unknown) => /auth|permission|deny|denied|reject/i.test(failureText(failure)) && !isCancel(failure)
 
 /** Rejects as the phone's own choosers do: "chooseImage:fail cancel", "chooseImage:fail auth deny", or their failure. */
@@ -86,7 +87,13 @@ async function pick(kind: MediaKind, options: MediaOptions, guideOnDenied: boole
     const leave = await (source === 'camera' ? leaveForCamera(guideOnDenied) : leaveForAlbum())
     if (leave !== 'granted') throw failure(leave === 'denied' ? 'auth deny' : 'cancel')
   }
-  return openChooser({ ...request, source })
+  try {
+    return await openChooser({ ...request, source })
+  } catch (failure) {
+    // An iPhone asks for itself, and so do albums: only their answer tells of a refusal.
+    if (guideOnDenied && isRefusal(failure)) await showPermissionDeniedModal(source === 'camera' ? 'camera' : 'mediaRead')
+    throw failure
+  }
 }
 
 function askSource(sources: MediaSource[] = []): Promise<MediaSource | undefined> {

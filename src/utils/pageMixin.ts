@@ -37,7 +37,7 @@ function offerUpdate() {
   const version = system.versionInfo
   if (!version) return
   const closed = readJson<Record<string, boolean>>(uni.getStorageSync('update_version_close_lock'), {})
-  if (version.is_forced_upgrade || !closed[version.version_code]) system.showUpdateVersion()
+  if (Number(version.is_forced_upgrade) || !closed[version.version_code]) system.showUpdateVersion()
 }
 
 /** A browser hands a page its query decoded, and keeps it with the open page. A phone does neither. */

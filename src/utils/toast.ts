@@ -1,3 +1,4 @@
+import { translate } from '@/locale'
 import { useSiteConfigStore } from '@/stores/siteConfig'
 
 /** A short message without an icon; nothing for an empty text. */
@@ -17,7 +18,7 @@ export interface ConfirmOptions {
 const DANGER = '#C4382B'
 
 /** The phone's own question; false when it is refused or can't be shown. */
-export function askConfirm({ title = '提示', content, confirmText, cancelText, danger }: ConfirmOptions): Promise<boolean> {
+export function askConfirm({ title = translate('kit.question'), content, confirmText, cancelText, danger }: ConfirmOptions): Promise<boolean> {
   return new Promise(resolve => {
     uni.showModal({
       title,

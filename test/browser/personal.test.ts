@@ -1,16 +1,31 @@
 import { expect, test } from './support/app'
 
+const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
+
 test('the member changes what others see of them; what the server refuses stays as it was', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await page.goto('/app/pages/member/personal')
   const row = (label: string) => page.locator('.form-field').filter({ hasText: label })
   await expect(row('手机号')).toContainText('138****6207')
 
+  // The album stays open meanwhile, as far as the app knows.
+  const album = page.waitForEvent('filechooser')
+  await row('头像').click()
+  const chooser = await album
+
   await row('昵称').click()
   const dialog = page.getByRole('dialog')
   await dialog.locator('input').fill('小满')
   await dialog.getByText('确定').click()
   await expect(row('昵称')).toContainText('小满')
+
+  const portrait = row('头像').locator('img')
+  const before = await portrait.getAttribute('src')
+  await shop.trouble({ path: 'file/image', late: 1000 })
+  await chooser.setFiles({ name: 'me.png', mimeType: 'image/png', buffer: Buffer.from(PIXEL, 'base64') })
+  await expect(row('头像').locator('[aria-busy=true]')).toBeVisible()
+  await expect(row('头像').locator('[aria-busy=false]')).toBeVisible()
+  await expect(portrait).not.toHaveAttribute('src', before!)
 
   await shop.trouble({ path: 'member/field', code: 0, msg: '资料审核中' })
   await row('生日').click()

@@ -70,6 +70,18 @@ describe('choosing pictures', () => {
     expect(phone.toasts()).toEqual(['读取所选文件失败，请重新选择'])
   })
 
+  it.each([
+    ['Android\'s camera, left without a picture', 'android', 'resultCode is wrong', []],
+    ['an Android without the permission', 'android', 'No Permission', ['相机权限未开启']],
+    ['an iPhone without the permission', 'ios', 'No filming permission', ['相机权限未开启']],
+  ])('understands %s', async (_name, platform, message, shows) => {
+    phone.answers.getSystemInfoSync = { platform }
+    android.setting = 'authorized'
+    phone.answers.chooseImage = Object.assign(new Error(message), { code: 11 })
+    await chooseImages({ sourceType: ['camera'] })
+    expect([modals(), phone.toasts()]).toEqual([shows, []])
+  })
+
   it('takes a video of 3 to 30 seconds', async () => {
     phone.answers.chooseVideo = { tempFilePath: 'run.mp4', size: 9, duration: 4 }
     android.setting = 'authorized'

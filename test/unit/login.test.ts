@@ -6,13 +6,16 @@ import { readWechatIdentity } from '@/utils/wechatIdentity'
 import { phone, shop } from './support/phone'
 
 const HOME = '/app/pages/index/index'
+const LOGIN = '/app/pages/auth/index'
 const BIND = '/app/pages/auth/bind'
+const GOODS = '/addon/shop/pages/goods/detail?goods_id=1'
 const ORDERS = '/addon/shop/pages/order/list'
 const top = () => phone.pages.at(-1)?.$page.fullPath
 const bodies = (path: string) => shop.log(path).map(({ body }) => body)
 
 beforeEach(() => {
   vi.stubEnv('UNI_PLATFORM', 'app')
+  uni.navigateTo({ url: LOGIN })
   phone.storage.set('loginBack', { url: ORDERS, param: { status: 1 } })
   return () => {
     vi.unstubAllEnvs()
@@ -38,6 +41,15 @@ describe('every login', () => {
     shop.trouble({ path: 'member/member', code: 401 })
     expect(await enter('member-1-y')).toBe(false)
     expect([useMemberStore().token, top()]).toEqual(['', HOME])
+  })
+
+  it('leaves a guest alone who has gone back before the answer', async () => {
+    const entered = enter('member-1-x')
+    uni.navigateBack()
+    uni.navigateTo({ url: GOODS })
+    expect(await entered).toBe(true)
+    await new Promise(resolve => setTimeout(resolve, 50))
+    expect([useMemberStore().info?.member_id, top()]).toEqual([1, GOODS])
   })
 })
 
@@ -68,7 +80,7 @@ describe('WeChat', () => {
     shop.trouble({ path: 'wxapp/login', data })
     await authLogin({ code: 'x' })
     expect(phone.toasts()).toEqual(['微信登录响应无效，请重试'])
-    expect([useMemberStore().token, top()]).toEqual(['', HOME])
+    expect([useMemberStore().token, top()]).toEqual(['', LOGIN])
   })
 
   it.each([

@@ -46,6 +46,7 @@ it('reports no visit of a guest', async () => {
 it.each([
   ['a version not seen yet', {}, 0, true],
   ['a version that the member has closed', { 12: true }, 0, false],
+  ['the same, with the server\'s numbers as texts', { 12: true }, '0', false],
   ['a forced one, closed or not', { 12: true }, 1, true],
 ])('update offer for %s', async (_, closed, is_forced_upgrade, offered) => {
   const system = useSystemStore()

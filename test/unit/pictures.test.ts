@@ -22,7 +22,7 @@ beforeEach(() => {
   Object.assign(uni, {
     getFileInfo: ({ filePath, success }: { filePath: string; success: (info: object) => void }) =>
       success({ size: sizes[filePath] ?? 0 }),
-    getImageInfo: ({ success }: { success: (info: object) => void }) => success({ width: 4000 }),
+    getImageInfo: ({ success }: { success: (info: object) => void }) => success({ width: 4000, height: 3000 }),
   })
   Object.assign(plus, {
     zip: {
@@ -108,6 +108,13 @@ describe('an uploaded picture', () => {
     shrinksTo = results
     expect(await compressImageToLimit('cat.jpg', { maxWidth: 1280 })).toMatch(/^_doc/)
     expect(passes.map(({ width, quality }) => [width, quality])).toEqual([['1280px', 80], ['1000px', 50]].slice(0, count))
+  })
+
+  it('keeps its proportions on HarmonyOS', async () => {
+    vi.stubEnv('UNI_PLATFORM', 'app-harmony')
+    phone.answers.compressImage = { tempFilePath: 'small' }
+    expect(await compressImageToLimit('cat.jpg', { maxWidth: 1280 })).toBe('small')
+    expect(phone.asked('compressImage')).toMatchObject([{ compressedWidth: 1280, compressedHeight: 960 }])
   })
 
   it('that stays too large or can\'t be read is not sent, and the member is told', async () => {

@@ -144,7 +144,7 @@ export const fieldTypes: Record<string, FieldType> = {
   FormNumber: kind({ ...text, setup: { type: 'digit', limit: 30 }, plain: true, fault: numberFault }),
   FormMobile: kind({
     ...text,
-    setup: { type: 'tel', limit: 11 },
+    setup: { type: 'tel' },
     fault: value => (isMobile(value) ? '' : translate('mobileError')),
     mask: value => ({ text: maskMobile(value) }),
   }),
