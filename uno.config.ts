@@ -74,6 +74,8 @@ export default defineConfig({
     chip: 'inline-flex items-center justify-center min-h-80rpx px-lg rounded-picture bg-ground text-ink border-1.5px border-solid border-transparent',
     'chip-on': 'bg-primary-light! text-primary! border-primary! font-600',
     'chip-off': 'text-off!',
+    // A field that takes text outside of a form's rows.
+    field: 'h-88rpx px-lg rounded-picture bg-ground text-body',
     picture: 'block rounded-picture bg-ground',
     touch: 'min-w-80rpx min-h-80rpx inline-flex items-center justify-center',
   },

@@ -12,7 +12,7 @@ test('a form with every kind of field is refused for each wrong one in turn, sen
   const consent = page.getByRole('dialog', { name: '领养信息保护' })
   await consent.getByText('取消').click()
 
-  const row = (label: string) => page.locator('.form-field').filter({ hasText: label })
+  const row = (label: string) => page.locator('.fact-row').filter({ hasText: label })
   const write = (label: string, text: string) => row(label).locator('input, textarea').fill(text)
   const sheet = (name: string) => page.getByRole('dialog', { name })
   const upload = async (button: Locator, file: typeof picture) => {
@@ -126,7 +126,7 @@ test('the personal page shows what was changed in the member\'s own form', async
 
 test('a guest who wants to add a picture logs in and finds what was written', async ({ page }) => {
   await page.goto('/app/pages/index/diy_form?form_id=1')
-  const name = page.locator('.form-field').filter({ hasText: '姓名' }).locator('input')
+  const name = page.locator('.fact-row').filter({ hasText: '姓名' }).locator('input')
   await page.getByRole('dialog').getByText('同意', { exact: true }).click()
   await name.fill('周一航')
   await page.getByRole('button', { name: '添加图片' }).click()
@@ -143,7 +143,7 @@ test('a guest who wants to add a picture logs in and finds what was written', as
 test('a day is taken only when its wheel has come to rest', async ({ page, context, loginAs }) => {
   await loginAs(1)
   await page.goto('/app/pages/index/diy_form?form_id=2')
-  const day = page.locator('.form-field').filter({ hasText: '预约日期' })
+  const day = page.locator('.fact-row').filter({ hasText: '预约日期' })
   await day.click()
   const sheet = page.getByRole('dialog')
   const years = sheet.locator('uni-picker-view-column').first()

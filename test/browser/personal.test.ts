@@ -5,7 +5,7 @@ const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QD
 test('the member changes what others see of them; what the server refuses stays as it was', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await page.goto('/app/pages/member/personal')
-  const row = (label: string) => page.locator('.form-field').filter({ hasText: label })
+  const row = (label: string) => page.locator('.fact-row').filter({ hasText: label })
   await expect(row('手机号')).toContainText('138****6207')
 
   // The album stays open meanwhile, as far as the app knows.
