@@ -40,8 +40,14 @@ export default typescript.config(
       'vue/no-reserved-component-names': 'off',
       'no-restricted-syntax': ['error', ...scriptSyntax],
       'vue/no-restricted-syntax': ['error', ...templateSyntax],
+      'vue/no-v-html': 'error',
+      'vue/no-restricted-html-elements': ['error',
+        { element: ['web-view', 'iframe'], message: 'Use WebFrame: from a plain web view a page can command the phone and the app.' },
+        { element: 'rich-text', message: 'Use RichText, which takes out what HTML must not do here.' },
+      ],
     },
   },
+  { files: ['src/components/{WebFrame,RichText}.vue'], rules: { 'vue/no-restricted-html-elements': 'off' } },
   {
     rules: {
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_', ignoreRestSiblings: true }],

@@ -118,8 +118,7 @@ export default function pay(api: Api) {
     const { type, id } = call.req.param()
     return call.html(`<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>网页支付</title>
       <body style="font:16px sans-serif;text-align:center;padding:20vh 24px"><p>演示支付，不会真的扣款</p>
-      <p><button style="font-size:18px;padding:12px 32px" onclick="fetch('/api/pay/notify/${type}/${id}').then(() => history.back())">确认支付</button></p>
-      <p><a href="javascript:history.back()">取消</a></p></body>`)
+      <p><button style="font-size:18px;padding:12px 32px" onclick="fetch('/api/pay/notify/${type}/${id}').then(() => this.textContent = '已付款，请返回商家')">确认支付</button></p></body>`)
   })
 
   api.get('pay/friendspay/info/:type/:id', (call) => {

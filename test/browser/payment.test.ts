@@ -103,12 +103,14 @@ test('paid on a web page: leaving it leads to the result', async ({ page, loginA
   await openPopup(page, 5)
   await confirm(page).click()
   await page.frameLocator('iframe').getByText('确认支付').click()
+  await page.frameLocator('iframe').getByText('已付款，请返回商家').waitFor()
+  await page.goBack()
   await expect(page.getByText('支付成功')).toBeVisible()
   await expect(page).toHaveURL(/pages\/pay\/result/)
 })
 
-test('only web addresses are opened for paying', async ({ page }) => {
-  for (const address of ['javascript:alert(1)', 'file:///etc/hosts', '']) {
+test('a link names no address for paying', async ({ page }) => {
+  for (const address of ['javascript:alert(1)', 'https://shop.example/pay', '']) {
     await page.goto(`/app/pages/pay/browser?alipay=${encodeURIComponent(address)}&trade_type=demo&trade_id=5`)
     await expect(page.getByText('点击右上角跳转到浏览器打开')).toBeVisible()
     await expect(page.locator('iframe')).toHaveCount(0)

@@ -23,3 +23,13 @@ it('reads the words in an address', async () => {
   await phone.open(`/addon/shop/pages/goods/list?keyword=${encodeURIComponent('羽毛逗猫')}`)
   await vi.waitFor(() => expect(phone.text()).toContain('羽毛逗猫棒'), 4000)
 })
+
+it('a web page of somebody else can\'t reach the login', async () => {
+  await phone.open('/app/pages/map/index')
+  phone.callFromWeb('setStorage', { key: 'note', data: 'from the map' })
+  expect(phone.stored('note')).toContain('from the map')
+
+  await phone.open(`/app/pages/webview/index?src=${encodeURIComponent('https://somebody.example/')}`)
+  phone.callFromWeb('setStorage', { key: 'wapToken', data: 'member-2-foreign' })
+  expect(phone.stored('wapToken')).toBe('member-1-phone')
+})

@@ -7,7 +7,7 @@ import { demo, WORLD } from '../../demo/server'
 type Listener = (event: unknown) => void
 type Pairs = Record<string, unknown>
 interface Request { method: string, url: string, headers: Record<string, string>, body?: string }
-interface ViewNode { childNodes: ViewNode[], _text: string | null, attributes?: Pairs }
+interface ViewNode { nodeName: string, childNodes: ViewNode[], _text: string | null, attributes: Pairs }
 
 const find = createRequire(import.meta.url).resolve
 const framework = (name: string) => find(`@dcloudio/${name}`)
@@ -88,6 +88,10 @@ export function startPhone(build: string, stored: Record<string, string> = {}) {
     storage: withRest({
       getItem: (key: string) => storage.get(key) ?? null,
       setItem: (key: string, value: string) => storage.set(key, value),
+      setItemAsync(key: string, value: string, done: () => void) {
+        storage.set(key, value)
+        done()
+      },
       removeItem: (key: string) => storage.delete(key),
     }),
     webview: withRest({ create: openView, getWebviewById: (id: string) => views[id], getLaunchWebview: () => views[1] }),
@@ -123,10 +127,21 @@ export function startPhone(build: string, stored: Record<string, string> = {}) {
   run(file('app-service.js'))
 
   const textOf = ({ childNodes, _text }: ViewNode): string => (_text ?? '') + childNodes.map(textOf).join(' ')
+  const controls = (name: string, node: ViewNode): ViewNode[] => [...(node.nodeName === name ? [node] : []), ...node.childNodes.flatMap(child => controls(name, child))]
+  const content = () => run('getCurrentPages().slice(-1)[0].__page_container__') as ViewNode
   return {
     errors,
+    stored: (key: string) => storage.get(key),
+    /** The web page on top calls the app, if the phone gives it the means. */
+    callFromWeb(name: string, arg: Pairs) {
+      const [frame] = controls('WEB-VIEW', content())
+      if (!frame) throw new Error('no web page')
+      // Records reach the view as text.
+      const styles = JSON.parse(String(frame.attributes['webview-styles'] ?? '{}').replace('json://', '')) as Pairs
+      if (styles.plusrequire !== 'none') fire('plusMessage', { data: { type: 'WEB_INVOKE_APPSERVICE', args: { data: { name, arg }, webviewIds: [] } } })
+    },
     open: (url: string) => run(`uni.reLaunch({ url: ${JSON.stringify(url)} })`) as Promise<unknown>,
     /** All texts of the page on top. */
-    text: () => textOf(run('getCurrentPages().slice(-1)[0].__page_container__') as ViewNode).replace(/\s+/g, ' '),
+    text: () => textOf(content()).replace(/\s+/g, ' '),
   }
 }

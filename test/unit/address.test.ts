@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { useSystemStore } from '@/stores/system'
-import { getSiteH5Url, resolveImageUrl } from '@/utils/address'
+import { getSiteH5Url, isSiteAddress, resolveImageUrl } from '@/utils/address'
 import { getNavBarHeightPx, getNavBarHeightRpx } from '@/utils/length'
 
 it.each([
@@ -22,6 +22,18 @@ it('finds the web site by its own address, else beside the API', () => {
   expect(getSiteH5Url()).toBe('')
   useSystemStore().site = { wap_url: 'https://shop.test/wap//' }
   expect(getSiteH5Url()).toBe('https://shop.test/wap')
+})
+
+it.each([
+  ['https://shop.test/map', true],
+  ['https://shop.test.evil.example/map', false],
+  ['https://shop.test@evil.example/', false],
+  ['https://shop.test\\@evil.example/', false],
+  ['http://shop.test/map', false],
+  ['//evil.example', false],
+])('%s is an address of the shop: %s', (address, isOwn) => {
+  useSystemStore().site = { wap_url: 'https://shop.test/' }
+  expect(isSiteAddress(address)).toBe(isOwn)
 })
 
 it('leaves room for the status bar above a title bar', () => {

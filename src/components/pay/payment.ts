@@ -9,6 +9,7 @@ import { goToPage, type NavigationTarget, type PageParam } from '@/utils/navigat
 import { showToast } from '@/utils/toast'
 import { parseOrderId } from '@/utils/weappBridge'
 import { getPayInfo, startPayment, type PayInfo } from '@/api/pay'
+import { receiveWebAddress } from './webAddress'
 import { canUseWeappBridge, payInfoAllowsBridge, payInWeapp } from './weappPayment'
 
 export interface PaymentOptions {
@@ -137,7 +138,11 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
       }
     } else {
       const page = reply.data as { url?: string; param?: PageParam } | null
-      if (page?.url) return mine.isLatest() ? leaveFor({ url: page.url.replace(/^\/?/, '/'), param: page.param }, mine) : undefined
+      if (page?.url) {
+        if (!mine.isLatest()) return
+        receiveWebAddress(page.param?.alipay)
+        return leaveFor({ url: page.url.replace(/^\/?/, '/'), param: page.param }, mine)
+      }
     }
     finish(info, mine)
   }
