@@ -1,4 +1,5 @@
 import { worldState, type Api, type Call } from './kit'
+import { fileAnswer, mediaAt } from './media'
 
 /** The drawings, by folder and name: "goods/bowl.svg". */
 const drawings = Object.fromEntries(
@@ -34,16 +35,15 @@ const uploads = worldState(() => [] as Blob[])
 export const keepUpload = (call: Call, file: File) =>
   `upload/mine/${uploads(call).push(file)}.${file.name.split('.').at(-1)}`
 
-const answer = (body: string | Blob, type: string) => new Response(body, { headers: { 'content-type': type } })
-
 /** Plays the static-file host. Pages share these addresses, so only paths that end like a file are answered. */
 export function pictures(demo: Api) {
   demo.get('/:root{upload|static|addon}/*', (call, next) => {
     const path = call.req.path.slice(1)
     const upload = uploads(call)[Number(/^upload\/mine\/(\d+)/.exec(path)?.[1]) - 1]
-    if (upload) return answer(upload, upload.type)
+    const file = upload ?? mediaAt(path)
+    if (file) return fileAnswer(call, file)
     if (!/\.(svg|png|jpe?g|gif|webp)$/i.test(path)) return next()
     const name = nearest.find(([words]) => words.test(path))?.[1] ?? 'goods/ball.svg'
-    return answer(drawings[path.replace(/^upload\//, '')] ?? drawings[name]!, 'image/svg+xml')
+    return new Response(drawings[path.replace(/^upload\//, '')] ?? drawings[name]!, { headers: { 'content-type': 'image/svg+xml' } })
   })
 }

@@ -29,7 +29,7 @@ export function demoShop(): Plugin {
 
   const answer: Connect.NextHandleFunction = (request, response, next) => {
     const path = (request.url ?? '/').split('?')[0]!
-    if (!/^\/(api|demo|tianmap)\/|^\/(upload|static(?!\/(states|pets)\/)|addon)\/.*\.(svg|png|jpe?g|gif|webp|mp4)$/i.test(path)) {
+    if (!/^\/(api|demo|tianmap)\/|^\/(upload|static(?!\/(states|pets)\/)|addon)\/.*\.(svg|png|jpe?g|gif|webp|mp4|webm|mov|mp3|wav|m4a|aac|ogg)$/i.test(path)) {
       // The page brings the cookie along, so that its first requests already share one world.
       if (request.headers.accept?.includes('text/html') && !request.headers.cookie?.includes('demo-world=')) {
         response.setHeader('set-cookie', `demo-world=${randomUUID()}; path=/`)

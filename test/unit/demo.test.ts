@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { readQuery, rows } from '../../demo/kit'
+import { demo } from '../../demo/server'
 import { phone, shop } from './support/phone'
 
 const url = '/api/file/config'
@@ -47,4 +48,14 @@ test('what was done stays done when its answer is lost or late', async () => {
   await expect(add('丙')).rejects.toEqual({ errMsg: 'request:fail timeout' })
   expect(await names()).toEqual(expect.arrayContaining(['甲', '乙', '丙']))
   expect(await names()).not.toContain('客')
+})
+
+test('a player can jump in a film and in a sound', async () => {
+  for (const file of ['clips/window-cat.webm', 'sounds/any.mp3']) {
+    const ask = (range: string) => demo.request(`http://demo.shop/upload/${file}`, { headers: { range } })
+    const all = await (await ask('')).arrayBuffer()
+    const part = await ask('bytes=1000-1999')
+    expect([part.status, part.headers.get('content-range')]).toEqual([206, `bytes 1000-1999/${all.byteLength}`])
+    expect(Buffer.from(await part.arrayBuffer())).toEqual(Buffer.from(all.slice(1000, 2000)))
+  }
 })
