@@ -11,6 +11,7 @@ export interface Goods {
   id: number
   picture: string
   gallery: string[]
+  video?: string
   name: string
   subTitle: string
   unit: string
@@ -39,7 +40,7 @@ export interface Goods {
 /** [price, market price, stock] */
 type Price = [number, number, number]
 
-interface Draft extends Partial<Pick<Goods, 'gallery' | 'labels' | 'kind' | 'delivery' | 'onSale' | 'hidden' | 'newcomerPrice' | 'specs'>> {
+interface Draft extends Partial<Pick<Goods, 'gallery' | 'video' | 'labels' | 'kind' | 'delivery' | 'onSale' | 'hidden' | 'newcomerPrice' | 'specs'>> {
   picture: string
   name: string
   subTitle: string
@@ -73,6 +74,7 @@ const finish = (draft: Draft, index: number): Goods => {
     id, specs, skus,
     picture: draft.picture,
     gallery: [draft.picture, ...draft.gallery ?? []],
+    video: draft.video,
     name: draft.name,
     subTitle: draft.subTitle,
     unit: draft.unit,
@@ -156,7 +158,7 @@ const drafts: Draft[] = [
     facts: { 材质: 'ABS、不锈钢', 尺寸: '18cm×9cm' },
   },
   {
-    picture: 'goods/feather-toy.svg', gallery: ['pets/cat-black.svg'],
+    picture: 'goods/feather-toy.svg', gallery: ['pets/cat-black.svg'], video: 'clips/window-cat.webm',
     name: '羽毛逗猫棒 可伸缩', subTitle: '送两只替换头，伸长可到90cm', unit: '支', category: 23, brand: '跑跑', sold: 3954,
     price: [12.8, 19.8, 390], newcomerPrice: 6.6,
     facts: { 材质: '天然羽毛、玻璃纤维', 长度: '38–90cm' },

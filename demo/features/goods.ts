@@ -99,7 +99,7 @@ export default function goodsFeature(api: Api) {
       goods: {
         ...row,
         goods_image: goods.gallery.map(picture).join(),
-        goods_video: '',
+        goods_video: goods.video ? picture(goods.video) : '',
         goods_desc: description(goods),
         attr_format: Object.entries(goods.facts).map(([attr_value_name, value]) => ({ attr_value_name, attr_child_value_name: value })),
         delivery_type_list: Object.fromEntries(goods.delivery.map(key => [key, deliveryTypes[key]])),
