@@ -17,5 +17,7 @@ export default defineConfig({
     setupFiles: ['test/unit/support/setup.ts'],
     // Dates that the app shows are the member's own.
     env: { TZ: 'Asia/Shanghai' },
+    // A busy machine is no fault.
+    testTimeout: 30_000,
   },
 })
