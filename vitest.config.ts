@@ -1,11 +1,27 @@
+import { readFileSync } from 'node:fs'
+import { dirname, resolve } from 'node:path'
 import { fileURLToPath, URL } from 'node:url'
 import { defineConfig } from 'vitest/config'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
+/** Each test file reads the app anew: texts, pictures and screens come with the module that gathers them, not as hundreds of their own. */
+const gatherFiles = (code: string, id: string) =>
+  code.includes('__vite_glob_')
+    ? code
+        .replace(/import \{ default as (__vite_glob_\w+) \} from "([^"]+\.(?:json|svg))(?:\?[^"]*)?"/g, (_, name: string, path: string) => {
+          const text = readFileSync(path.startsWith('/') ? here(path.slice(1)) : resolve(dirname(id), path), 'utf8')
+          return `const ${name} = ${path.endsWith('.json') ? text : JSON.stringify(text)}`
+        })
+        .replace(/import \* as (__vite_glob_\w+) from "[^"]+\.vue"/g, 'const $1 = { default: {} }')
+    : undefined
+
 export default defineConfig({
-  // Nothing is drawn here: a screen that rules lead to is an empty one.
-  plugins: [{ name: 'no-screens', enforce: 'pre', load: id => (/\.vue($|\?)/.test(id) ? 'export default {}' : undefined) }],
+  plugins: [
+    // Nothing is drawn here: a screen that rules lead to is an empty one.
+    { name: 'no-screens', enforce: 'pre', load: id => (/\.vue($|\?)/.test(id) ? 'export default {}' : undefined) },
+    { name: 'gather-files', enforce: 'post', transform: gatherFiles },
+  ],
   resolve: {
     alias: {
       '@dcloudio/uni-app': here('test/unit/support/framework.ts'),
