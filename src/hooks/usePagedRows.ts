@@ -47,7 +47,10 @@ export function usePagedRows<Row>(
   /** The first page has come, or there is none to wait for. */
   const settled = ref(false)
 
-  async function loadPage(request: ListPageRequest) {
+  /** What a reload has brought so far: the rows before it stand until everybody finds their place again. */
+  let incoming: Row[] | undefined
+
+  async function loadPage(request: ListPageRequest): Promise<void> {
     if (!open && !getToken()) {
       rows.value = []
       total.value = 0
@@ -64,13 +67,19 @@ export function usePagedRows<Row>(
       return
     }
     if (!request.isWanted()) return
-    const shown = request.num === 1 ? [] : rows.value
-    const known = new Set(id && shown.map(id))
-    rows.value = shown.concat(id ? page.rows.filter(row => !known.has(id(row))) : page.rows)
-    total.value = page.total ?? rows.value.length
-    settled.value = true
+    const former = request.num === 1 ? [] : incoming ?? rows.value
+    const known = new Set(id && former.map(id))
+    incoming = former.concat(id ? page.rows.filter(row => !known.has(id(row))) : page.rows)
     if (page.more === undefined && page.total !== undefined) request.endBySize(page.rows.length, page.total)
     else request.endSuccess(page.rows.length, page.more)
+    if (incoming.length < rows.value.length && control.state.value === 'more') {
+      control.more()
+      return loaded
+    }
+    rows.value = incoming
+    incoming = undefined
+    total.value = page.total ?? rows.value.length
+    settled.value = true
     void paging?.fillScreen()
   }
 
@@ -82,7 +91,7 @@ export function usePagedRows<Row>(
   let started = false
 
   /**
-   * Starts again at page 1, and is done when it has come; until then the rows stay.
+   * Reads the rows again from page 1 on, and is done when as many have come; until then they stay.
    * As the callback of a watcher it gets the new value and the former one: then the rows belong to another choice and go at once.
    */
   function reload(...changed: unknown[]) {

@@ -31,6 +31,24 @@ test('an unpaid order is closed from the list, then removed on its page', async 
   await expect(page).not.toHaveURL(/order\/detail/)
 })
 
+test('who comes back from an order far down finds their place again', async ({ page, shop }) => {
+  const { data } = await shop.api<{ data: { create_time: string }[] }>('GET', 'shop/order?page=1&limit=23', undefined, 1)
+  await page.goto(LIST)
+  const times = top(page).getByText(/^20\d\d-\d\d-\d\d \d\d:/)
+  for (const count of [10, 20, 23]) {
+    await expect(times).toHaveCount(count)
+    await times.last().scrollIntoViewIfNeeded()
+  }
+  const order = top(page).getByText(data[20]!.create_time)
+  await order.click()
+  await expect(page).toHaveURL(/order\/detail/)
+  await shop.clearLog()
+  await page.goBack()
+  await expect.poll(() => shop.log('shop/order')).toHaveLength(3)
+  await expect(times).toHaveCount(23)
+  await expect(order).toBeInViewport()
+})
+
 test('an order is paid from the list and shows as paid on its page', async ({ page }) => {
   await page.goto(LIST)
   await button(page, '支付').click()

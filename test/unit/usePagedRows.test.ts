@@ -94,13 +94,34 @@ describe('rows that come page by page', () => {
     expect(pages()).toEqual([1, 2, 1])
   })
 
-  it('keeps its rows through a reload until page 1 has come', async () => {
-    const { list, answer } = openList()
+  it('keeps its rows through a reload until as many have come, or there are no more', async () => {
+    const { list, pages, answer, reachBottom } = openList()
     await answer({ rows: numbers(1, 10) })
-    list.reload()
-    expect(list.rows.value).toEqual(numbers(1, 10))
+    reachBottom()
+    await answer({ rows: numbers(11, 20) })
+    const done = vi.fn()
+    void list.reload().then(done)
+    await answer({ rows: numbers(0, 9) })
+    expect([list.rows.value, done.mock.calls]).toEqual([numbers(1, 20), []])
+    await answer({ rows: numbers(10, 19) })
+    expect([list.rows.value, done.mock.calls.length, list.list.foot]).toEqual([numbers(0, 19), 1, 'more'])
+    void list.reload()
     await answer({ rows: [7] })
-    expect(list.rows.value).toEqual([7])
+    expect([list.rows.value, pages()]).toEqual([[7], [1, 2, 1, 2, 1]])
+  })
+
+  it('goes on where a reload has failed', async () => {
+    const { list, answer, reachBottom } = openList()
+    await answer({ rows: numbers(1, 10) })
+    reachBottom()
+    await answer({ rows: numbers(11, 20) })
+    void list.reload()
+    await answer({ rows: numbers(0, 9) })
+    await answer(new Error('offline'))
+    expect([list.rows.value, list.list.foot]).toEqual([numbers(1, 20), 'failed'])
+    list.more()
+    await answer({ rows: numbers(10, 19) })
+    expect(list.rows.value).toEqual(numbers(0, 19))
   })
 
   it('asks nothing for a guest and loads after the login', async () => {
