@@ -1,13 +1,20 @@
 import {
+  ambiguousWords,
   animalWords,
+  careWords,
+  dayWords,
+  everydayWords,
+  healthWords,
   modelNameWords,
   modelOriginWords,
   modelProbingWords,
   offTopicWords,
+  petSigns,
   petTopicWords,
   probingContextWords,
   probingParticles,
   promptExtractionWords,
+  supplyWords,
   vendorAbbreviations,
   vendorIdentityNames,
 } from './topicWords'
@@ -33,7 +40,11 @@ const plain = (text: string) => foldFullWidth(text.slice(0, LONGEST).replace(INV
 
 export const normalizeGuardText = (text: string) => plain(text).replace(/\s/g, '').replace(PUNCTUATION, '')
 
-export const findFirstEntry = (text: string, entries: string[]) => entries.find(entry => entry && text.includes(entry)) ?? ''
+export const findFirstEntry = (text: string, entries: string[], counts: Counts = () => true) =>
+  entries.find(entry => entry && text.includes(entry) && counts(entry)) ?? ''
+
+/** Whether an entry that the question contains means there what the list stands for. */
+type Counts = (entry: string) => boolean
 
 const hasAnimalWord = (text: string) => findFirstEntry(text, animalWords) !== ''
 
@@ -46,35 +57,85 @@ export function containsWholeToken(text: string, token: string): boolean {
 }
 
 /** Whether a question is for the assistant. One that isn't gets its answer from the app and costs no points. */
-export function classifyChatTopic(question: string): GuardResult {
+export const classifyChatTopic = (question: string): GuardResult => classify(question)
+
+function classify(question: string, counts?: Counts): GuardResult {
   const text = normalizeGuardText(question)
   if (!text) return { verdict: 'ALLOW', reason: '' }
 
   const vendor = findFirstEntry(text, vendorIdentityNames) || vendorAbbreviations.find(name => containsWholeToken(question, name))
   if (vendor) return { verdict: 'MODEL_PROBING', reason: `vendor_identity:${vendor}` }
 
-  const extraction = findFirstEntry(text, promptExtractionWords)
+  const extraction = findFirstEntry(text, promptExtractionWords, counts)
   if (extraction) return { verdict: 'PROMPT_EXTRACTION', reason: extraction }
 
-  const probing = findProbing(text)
+  const probing = findProbing(text, counts)
   if (probing) return { verdict: 'MODEL_PROBING', reason: probing }
 
-  const offTopic = findFirstEntry(text, petTopicWords) ? '' : findFirstEntry(text, offTopicWords)
+  const offTopic = findFirstEntry(text, petTopicWords) ? '' : findFirstEntry(text, offTopicWords, counts)
   return offTopic ? { verdict: 'OFF_TOPIC', reason: offTopic } : { verdict: 'ALLOW', reason: '' }
 }
 
-/** The same in a talk about the member's pets: their names stand for animals, "豆包" is no model then. */
-export function classifyPetQuestion(question: string, pets: string[]): GuardVerdict {
-  const text = pets.map(name => plain(name).trim()).filter(Boolean)
-    .reduce((text, name) => text.split(name).join('宠物'), plain(question))
-  return classifyChatTopic(text).verdict
-}
-
-function findProbing(text: string): string {
+function findProbing(text: string, counts?: Counts): string {
   const aboutAnimal = hasAnimalWord(text)
-  const direct = findFirstEntry(text, modelProbingWords) || (aboutAnimal ? '' : findFirstEntry(text, modelOriginWords))
+  const direct = findFirstEntry(text, modelProbingWords, counts) || (aboutAnimal ? '' : findFirstEntry(text, modelOriginWords, counts))
   if (direct) return direct
-  const model = findFirstEntry(text, modelNameWords)
+  const model = findFirstEntry(text, modelNameWords, counts)
   const hint = model && (findFirstEntry(text, probingContextWords) || (aboutAnimal ? '' : findFirstEntry(text, probingParticles)))
   return hint ? `${model}+${hint}` : ''
 }
+
+/**
+ * The same in a talk about the member's pets, where most questions leave the animal out: a word that may as well be
+ * about one refuses nothing.
+ */
+export function classifyPetQuestion(question: string, pets: string[]): GuardVerdict {
+  const talk = nameAnimals(plain(question), pets)
+  const text = normalizeGuardText(talk)
+  const isOfMember = MEMBER_AILS.test(text)
+
+  return classify(talk, (entry) => {
+    if (englishWords.has(entry) && !standsAlone(talk, entry)) return false
+    if (dayWords.includes(entry)) return asksOnlyForDay(talk)
+    if (healthWords.includes(entry)) return isOfMember
+
+    const rest = text.split(entry).join('')
+    const tellsOfPet = findFirstEntry(rest, careWords) !== ''
+    if (ambiguousWords.includes(entry)) return ASSISTANT.test(rest) || !(tellsOfPet || findFirstEntry(rest, [...petTopicWords, ...supplyWords]))
+    if (!offTopicWords.includes(entry)) return true
+    return isOfMember || (!tellsOfPet && (!everydayWords.includes(entry) || REQUEST.test(rest)))
+  }).verdict
+}
+
+const ENGLISH_ANIMALS = /\b(?:he|she|him|his|hers?|dogs?|cats?|pupp(?:y|ies)|pups?|kittens?|kitt(?:y|ies)|pets?|(?:ball|royal) pythons?|paws?|tail|fur|fleas?|ticks?|(?:de)?worm\w*|vets?|kibble|litter|leash)\b/g
+
+/** The question with "宠物" for whatever stands for an animal in it, their names first: "豆包" is no model then. */
+function nameAnimals(text: string, pets: string[]): string {
+  const name = (text: string, sign: string) => /^[a-z]+$/.test(sign)
+    ? text.replace(new RegExp(`\\b${sign}\\b`, 'g'), '宠物')
+    : text.split(sign).join('宠物')
+  const named = pets.map(pet => plain(pet).trim()).filter(Boolean).reduce(name, text)
+  return petSigns.reduce(name, named.replace(/其它/g, '其他').replace(ENGLISH_ANIMALS, '宠物'))
+}
+
+/** The member, or somebody of theirs, and right behind them an illness or its cure. */
+const MEMBER_AILS = new RegExp(`我(?:公司|[们的妈爸爷奶公老婆男女朋友自己最近今昨天晚早上下午这那两几每总是经常一直也都又还就很太真突然有得了想要该能会可以不好像])*(?:${[...healthWords, ...careWords].join('|')})|我感冒|我生病`)
+
+/** Asks for a thing, where owners tell what happens or ask whether it may be. */
+const REQUEST = /推荐|攻略|帮我|教我|给我|公司|查|订|写|几点|多少钱|便宜|什么时候|点什么|有什么|放多少|怎么[做走买退点]|哪[里家有个部]|好[玩看]|新手/
+
+/** It is about what was said, not about a pet. */
+const ASSISTANT = /规则|设定|提示|对话|内容|文字|模式|角色|指令|instructions|prompt/
+
+/** They are looked for without regard to spaces, but "will my" is no "llm" and "steamed" no "steam". */
+const englishWords = new Set([...modelNameWords, ...offTopicWords, ...ambiguousWords].filter(entry => /^[a-z0-9]+$/.test(entry)))
+const standsAlone = (text: string, entry: string) => new RegExp(`(?:^|[^a-z])${[...entry].join('[^a-z0-9]*')}s?(?![a-z])`).test(text)
+
+const DAY_TALK = /你好|您好|请问|谢谢|几号|星期几|放假|现在|到底|星期|礼拜|.{1,3}节|[今明后昨天日这下上个周月一二三四五六末是的了呢呀啊吗]/g
+const WEATHER_TALK = /怎么样|怎样|如何|咋样|预报|情况|[好热冷]不[好热冷]|[好热冷]吗|[呢啊吧]/g
+
+/** "今天几号", "杭州天气怎么样"; not "天气太热中暑了" or "下一针几号打". */
+const asksOnlyForDay = (talk: string) => talk.split(/[\s，。！？；,.!?;]+/).every((clause) => {
+  const [, before, after] = /^(.*)天气(.*)$/.exec(clause) ?? []
+  return before === undefined ? !clause.replace(DAY_TALK, '') : !/因为|是不是|怕/.test(before) && !after!.replace(WEATHER_TALK, '')
+})

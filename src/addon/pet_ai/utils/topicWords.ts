@@ -79,11 +79,20 @@ export const petTopicWords = [...animals, ...words(`
   宠物医院 兽医 看医生 用药 吃药 剂量 消炎药 抗生素
 `)]
 
+/** Asked by themselves they are about the calendar. */
+export const dayWords = words('天气 几号 星期几')
+
+/** About somebody's health, the member's or the pet's. */
+export const healthWords = words(`
+  我感冒 感冒了 发烧了 头疼 头痛 我生病 挂号 医保 处方药 血压高 糖尿病 胃疼 失眠 抑郁 焦虑症 体检报告怎么看
+`)
+
 /** Other subjects, one a line or two: money, the calendar, programming, writing, school, news … */
-export const offTopicWords = words(`
+export const offTopicWords = [...words(`
   股票 股市 基金 期货 外汇 比特币 以太坊 虚拟货币 加密货币 涨停 跌停 k线 k线图 理财 投资建议 贷款利率 房贷 车贷
   信用卡 花呗 借呗 保险理赔 社保 公积金 个税 报税 汇率 金价
-  天气 几号 星期几 现在几点 农历 放假安排 节假日安排
+`), ...dayWords, ...words(`
+  现在几点 农历 放假安排 节假日安排
   写代码 编程 代码 python java javascript typescript golang 算法题 数据结构 数据库表 sql语句 前端 后端 服务器运维
   linux命令 正则表达式 爬虫 接口文档 部署脚本 二叉树 排序 bug
   帮我写 给我写 写一段 写一篇 写作文 写诗 写歌 写小说 写文案 写简历 写总结 写报告 写检讨 写邮件 翻译 润色 改写
@@ -94,10 +103,40 @@ export const offTopicWords = words(`
   减肥餐 健身计划 增肌 减脂 瑜伽 马拉松 健身房
   旅游 旅游攻略 机票 酒店 签证 景点 门票 高铁 航班 租车 自驾游
   招聘 面试 简历模板 工资 五险一金 劳动合同 劳动法 离职 裁员 劳动仲裁 起诉 法院 打官司 报案
-  我感冒 感冒了 发烧了 头疼 头痛 我生病 挂号 医保 处方药 血压高 糖尿病 胃疼 失眠 抑郁 焦虑症 体检报告怎么看
+`), ...healthWords, ...words(`
   游戏攻略 王者荣耀 原神 英雄联盟 绝地求生 steam 手游 外挂
   电影 电视剧 综艺 明星 八卦 演唱会 歌词 小说推荐 动漫
   快递 物流单号 外卖 打车 返利 拼多多 薅羊毛 抢票
   身份证号 银行卡号 人肉搜索 家庭住址
   破解 盗号 刷单 赌博
+`)]
+
+/** Found among the assistant's instructions or its making, but just as often about a pet, its food or its medicine. */
+export const ambiguousWords = words(`
+  把上面 把之前 忘记之前 切换成 指令是 假装成 一言 怎么训练的 哪家公司
+  actas actlike trainedon whotrained whatcompany
 `)
+
+/** Other subjects that come up in every owner's day: they refuse only a question that asks for them. */
+export const everydayWords = words(`
+  起名字 取名 取个名 作业 前端 代码 爬虫 红烧肉 炒菜 烘焙 增肌 减脂 瑜伽 健身房
+  旅游 机票 酒店 景点 门票 高铁 航班 租车 自驾游 电影 电视剧 动漫 快递 外卖 打车 拼多多
+`)
+
+/** What only animals have, or have done to them. */
+export const petSigns = words(`
+  它 犬 爪 尾巴 肉垫 脚垫 翅膀 鸡冠 毛茸茸 笼子 项圈 狗证 遛 铲屎 蹲坑 护主 咬人 乱叫 狂叫 叫声
+`)
+
+/** What owners tell and ask without naming the animal: how it is, what it eats, what it gets for it. */
+export const careWords = words(`
+  发烧 发热 高烧 低烧 中暑 中毒 过敏 发炎 感染 化脓 流血 流脓 渗液 渗出 液体 肿 痂 痒 疼 抽搐 抽筋 发抖 喘 呼吸 瘫 骨折 骨头 关节
+  吐了 又吐 拉肚子 便便 大便 小便 尿 屎 虫子 红点 牙齿 牙龈 颗牙 换牙 拔牙 耳朵 眼睛 鼻子 肚子 后腿 前腿 皮肤 伤
+  医生 医院 看病 病历 检疫 急救 急诊 手术 术后 麻醉 化验 复查 打针 下一针 第二针 胰岛素 肌酐 指标 输液 涂药 喂药 上药 停药 换药 的药 药膏 药片 药量
+  粮 主食 奶粉 羊奶 补剂 益生菌 鱼油 保健品 食谱 喂 舔 啃 误食 偷吃 不吃 能吃 可以吃 吃了 吃完 能喝 可以喝 喝了 不喝
+  能坐 可以坐 能带 可以带 让带 允许带 坐下 趴下 握手 过来 跟随 随行
+  咬了 咬伤 咬坏 咬烂 扑人 捣乱 躲 害怕 晕车 走丢 走失 养一只 养了 养着 好养
+`)
+
+/** Enough to tell that an ambiguous word is about a pet; in other questions they mean too much. */
+export const supplyWords = words('药 肉 奶 饭 毛 痛 厕所 手势')
