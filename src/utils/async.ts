@@ -51,3 +51,18 @@ export function createBusy(): Busy {
     },
   }
 }
+
+/**
+ * What has just happened, for the rest of the same tap: it may leave a field, which cuts what was typed there, before it
+ * reaches a button.
+ */
+export function createJustNow(ms = 300) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  return {
+    note() {
+      clearTimeout(timer)
+      timer = setTimeout(() => { timer = undefined }, ms)
+    },
+    happened: () => timer !== undefined,
+  }
+}

@@ -1,9 +1,10 @@
 import { getActivePinia } from 'pinia'
 import { describe, expect, it, vi } from 'vitest'
 import type { CartItem } from '@/addon/shop/cart'
-import { limitText, quantityLimits } from '@/addon/shop/cart'
+import { cartApi, limitText, quantityLimits } from '@/addon/shop/cart'
 import { readPromotions } from '@/addon/shop/components/zu-goods-manjian/levels'
 import { useCartRows } from '@/addon/shop/pages/goods/cartRows'
+import { useCartStore } from '@/addon/shop/stores/cart'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
 
@@ -99,12 +100,60 @@ describe('the cart page', () => {
     await vi.waitFor(() => expect(written()).toEqual([[1, 1]]))
   })
 
+  it('settles without what is being removed, and not at all when that stays', async () => {
+    const { cart } = await openCart()
+    const [dogFood, litter] = cart.rows.value
+    shop.trouble({ path: 'shop/cart', method: 'DELETE', late: 20, code: 0, msg: '请稍后再试', times: 1 })
+    void cart.removeRow(dogFood!)
+    expect(cart.leaving.value).toEqual([dogFood!.id])
+    await cart.settle()
+    expect([cart.rows.value.length, cart.leaving.value, handedOver()]).toEqual([2, [], undefined])
+
+    shop.trouble({ path: 'shop/cart', method: 'DELETE', late: 20 })
+    void cart.removeRow(dogFood!)
+    await cart.settle()
+    expect(handedOver()).toEqual({ cart_ids: [litter!.id] })
+  })
+
+  it('stays after a quantity was cut, until the next tap', async () => {
+    const { cart } = await openCart()
+    cart.noteCut()
+    await cart.settle()
+    expect(handedOver()).toBeUndefined()
+    await new Promise(resolve => setTimeout(resolve, 320))
+    await cart.settle()
+    expect(handedOver()).toBeDefined()
+  })
+
+  it('shows all pieces that come in while the rows are read', async () => {
+    const { cart } = await openCart()
+    const store = useCartStore()
+    const put = async (num: number) => {
+      await cartApi.editCart({ id: 2, goods_id: 1, sku_id: cart.rows.value[0]!.sku_id, num })
+      store.isAddCartRecommend = true
+    }
+    shop.trouble({ path: 'shop/cart/goods', done: true, late: 60, times: 1 })
+    await put(2)
+    await vi.waitFor(() => expect(shop.log('shop/cart/goods')).toHaveLength(1), { interval: 2 })
+    await put(3)
+    await new Promise(resolve => setTimeout(resolve, 100))
+    expect(cart.rows.value[0]!.num).toBe(3)
+  })
+
   it('explains the level that is reached, and all levels once it no longer is', async () => {
     const { cart } = await openCart()
     const levels = () => readPromotions(cart.promotionsOf(cart.rows.value[0]!), 'rule_json')[0]!.levels.map(({ limit }) => limit)
     expect(levels()).toEqual(['门槛满199.00元'])
     cart.toggle(cart.rows.value[1]!)
     await vi.waitFor(() => expect(levels()).toEqual(['门槛满199.00元', '门槛满399.00元', '门槛满699.00元']))
+
+    // A late answer for an older choice doesn't take the place of the newer one.
+    const total = cart.prices.value.order_money
+    shop.trouble({ path: 'shop/cart/calculate', late: 30, times: 1 })
+    cart.toggle(cart.rows.value[1]!)
+    cart.toggle(cart.rows.value[1]!)
+    await new Promise(resolve => setTimeout(resolve, 60))
+    expect(cart.prices.value.order_money).toBe(total)
   })
 
   it('asks nothing for a guest, and nothing about prices without a choice', async () => {

@@ -2,7 +2,7 @@ import { onHide, onUnload } from '@dcloudio/uni-app'
 import { computed, ref, watch } from 'vue'
 import { translate } from '@/locale'
 import { useMemberStore } from '@/stores/member'
-import { createBusy, createTicket } from '@/utils/async'
+import { createBusy, createJustNow, createTicket } from '@/utils/async'
 import { memberRecord } from '@/utils/memberRecord'
 import { goToPage } from '@/utils/navigation'
 import type { ApiResponse } from '@/utils/request'
@@ -32,7 +32,6 @@ export function useCartRows() {
   const member = useMemberStore()
   const loads = createTicket()
   const pricings = createTicket()
-  const { busy: deleting, run: runDelete } = createBusy()
   const { busy: settling, run: runSettle } = createBusy()
 
   const loading = ref(true)
@@ -50,6 +49,8 @@ export function useCartRows() {
   async function load() {
     const isLatest = loads.take()
     const writesBefore = writes
+    // Goods that come into the cart from now on may be missing in the answer: they ask for another one.
+    cart.isAddCartRecommend = false
     failed.value = false
     let items: CartItem[] = []
     try {
@@ -60,7 +61,7 @@ export function useCartRows() {
     }
     if (!isLatest()) return
     if (writes !== writesBefore) return load()
-    loading.value = cart.isAddCartRecommend = false
+    loading.value = false
     if (failed.value) return
     const found = items.filter(isRow).map(toRow)
     rows.value = found.filter(isForSale)
@@ -130,7 +131,7 @@ export function useCartRows() {
 
   async function writeEach() {
     const refused = new Map<number, number>()
-    const next = () => rows.value.find(({ id, num, saved }) => num !== saved && refused.get(id) !== num && !leaving.includes(id))
+    const next = () => rows.value.find(({ id, num, saved }) => num !== saved && refused.get(id) !== num && !leaving.value.includes(id))
     for (let row = next(); row; row = next()) {
       while (cart.isRepeat) await cart.whenIdle()
       const { id, goods_id, sku_id, num, goodsSku: { stock, sale_price } } = row
@@ -149,22 +150,31 @@ export function useCartRows() {
   }
 
   /** Rows that are being removed: a quantity written now would bring them back. */
-  let leaving: number[] = []
+  const leaving = ref<number[]>([])
+  const deleting = computed(() => leaving.value.length > 0)
+  let removal: Promise<unknown> | undefined
 
-  async function remove(ids: number[]): Promise<boolean> {
-    return !!await runDelete(async () => {
-      leaving = ids
-      await writing
-      const removed = await cart.delete(ids)
-      if (removed) {
-        writes++
-        rows.value = rows.value.filter(({ id }) => !ids.includes(id))
-        invalidRows.value = invalidRows.value.filter(({ id }) => !ids.includes(id))
-      }
-      leaving = []
-      void writeNums()
-      return removed
-    })
+  /** Removes rows once those before them are gone. */
+  function remove(ids: number[]): Promise<boolean> {
+    if (!ids.length || ids.some(id => leaving.value.includes(id))) return Promise.resolve(false)
+    leaving.value.push(...ids)
+    const removed = removeNext(ids, removal)
+    removal = removed
+    return removed
+  }
+
+  async function removeNext(ids: number[], before?: Promise<unknown>) {
+    await before
+    await writing
+    const removed = await cart.delete(ids)
+    if (removed) {
+      writes++
+      rows.value = rows.value.filter(({ id }) => !ids.includes(id))
+      invalidRows.value = invalidRows.value.filter(({ id }) => !ids.includes(id))
+    }
+    leaving.value = leaving.value.filter(id => !ids.includes(id))
+    void writeNums()
+    return removed
   }
 
   async function removeRow(row: CartRow) {
@@ -182,8 +192,16 @@ export function useCartRows() {
 
   const order = () => chosen.value.map(({ id, num }) => `${id}x${num}`).join()
 
+  /** A quantity was cut to what may be bought. */
+  const cut = createJustNow()
+
   /** Hands the chosen rows to the checkout, once the server knows their quantities. */
   const settle = () => runSettle(async () => {
+    // What the member doesn't get, or doesn't get rid of, has to be seen before going on.
+    if (cut.happened()) return
+    const unwanted = [...leaving.value]
+    await removal
+    if (rows.value.some(({ id }) => unwanted.includes(id))) return
     if (!chosen.value.length) return showToast(translate('shop.common.nothingChosen'))
     const wanted = order()
     await writeNums()
@@ -204,7 +222,7 @@ export function useCartRows() {
   })
 
   return {
-    loading, failed, rows, invalidRows, prices, chosen, allChosen, deleting, settling,
-    load, promotionsOf, toggle, toggleAll, setNum, removeRow, removeChosen, removeInvalid, settle,
+    loading, failed, rows, invalidRows, prices, chosen, allChosen, leaving, deleting, settling,
+    load, promotionsOf, toggle, toggleAll, setNum, noteCut: cut.note, removeRow, removeChosen, removeInvalid, settle,
   }
 }
