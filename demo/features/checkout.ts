@@ -144,7 +144,7 @@ export default function checkout(api: Api) {
         is_impulse_buy: extra ? 1 : 0,
         is_newcomer: newcomer ? 1 : 0,
         newcomer_price: newcomer ? goods.newcomerPrice!.toFixed(2) : '',
-        not_support_delivery: real && !goods.delivery.includes(type) ? 1 : 0,
+        not_support_delivery: goods.kind === 'real' && !goods.delivery.includes(type) ? 1 : 0,
         manjian_info: extra ? [] : metPromotions(sku.id, met),
         goods: { goods_id: goods.id, goods_name: goods.name, unit: goods.unit, delivery_type: goods.delivery, form_id: extra ? '' : formOf(goods) },
       }])),

@@ -85,3 +85,24 @@ test('a member without an address adds one on the way and comes back with it', a
   await submit(page)
   await expect(page.getByText('支付订单')).toBeVisible()
 })
+
+test('goods on top of a service are sent, and stay in sight while others are offered', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=25')
+  await page.getByText('立即购买').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  const take = top(page).getByRole('button', { name: '一键购买' }).first()
+  await expect(top(page).getByText('带灯指甲剪')).toBeVisible()
+
+  await shop.trouble({ path: 'shop_impulse_buy/list', late: 700 })
+  await top(page).getByText('换一换').click()
+  await expect(take).toHaveAttribute('aria-disabled', 'true')
+  await expect(top(page).getByText('带灯指甲剪')).toBeHidden()
+  await take.click()
+  await expect(top(page).getByRole('tab', { name: '快递配送' })).toHaveAttribute('aria-selected', 'true')
+  // Now the first ones are offered again, below the one that was taken.
+  await expect(top(page).getByText('带灯指甲剪')).toBeVisible()
+  await expect(top(page).getByText('棉绳拔河玩具')).toBeVisible()
+  await top(page).getByRole('button', { name: '减少' }).click()
+  await expect(top(page).getByRole('tab', { name: '快递配送' })).toBeHidden()
+})

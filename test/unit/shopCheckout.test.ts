@@ -120,6 +120,25 @@ describe('the shop\'s checkout', () => {
     expect(order.delivery.store.value?.store_id).toBe(3)
   })
 
+  it('offers its own store before others, and tells when none can be read', async () => {
+    const order = await openShop()
+    await settled(order)
+    await order.delivery.switchType('store')
+    await settled(order, () => expect(order.delivery.store.value?.store_id).toBe(1))
+    const reply = structuredClone(order.checkout.priced.value) as OrderCalculateResult
+    const ids = async () => (await order.delivery.stores()).map(({ store_id }) => store_id)
+    reply.delivery.take_store_list = reply.delivery.take_store_list!.slice(1)
+    shop.trouble({ path: PRICE, data: reply })
+    await order.checkout.price()
+    expect(await ids()).toEqual([1, 2, 3])
+
+    reply.delivery = { ...reply.delivery, take_store: null, take_store_list: [] }
+    const other = await openShop()
+    shop.trouble({ path: PRICE, data: reply }, { path: 'shop/order_create/store', code: 0 })
+    await other.checkout.price()
+    await expect(other.delivery.stores()).rejects.toMatchObject({ code: 0 })
+  })
+
   it('goes to the chosen address, also after a look at another way', async () => {
     const order = await openShop()
     await settled(order)
@@ -190,6 +209,24 @@ describe('the shop\'s checkout', () => {
     expect([order.checkout.money.value, order.goods.value.length]).toEqual(['281.70', 2])
     await order.delivery.switchType('store')
     expect(asked()[1]).not.toHaveProperty('impulse_buy_goods')
+    await settled(order, () => expect(order.delivery.store.value).toBeDefined())
+  })
+
+  it('is sent once goods join a service, and no longer when they leave it', async () => {
+    const order = await openShop({ sku_data: [{ sku_id: 2501, num: 1 }] })
+    await settled(order)
+    expect([order.delivery.tabs.value, order.delivery.choice.delivery_type]).toEqual([[], 'virtual'])
+    order.applyImpulseBuyChange({ sku_id: 1001, num: 1, impulse_buy_goods_id: 1 })
+    await settled(order)
+    expect([order.delivery.choice.delivery_type, order.checkout.address.value?.id, asked().at(-1)!.impulse_buy_goods]).toMatchObject(['express', 1, [{ num: '1' }]])
+
+    await order.delivery.switchType('store')
+    await settled(order)
+    expect([order.delivery.choice.delivery_type, asked().at(-1)!.impulse_buy_goods]).toMatchObject(['store', [{ num: '1' }]])
+    order.applyImpulseBuyChange()
+    await settled(order)
+    await order.checkout.submit()
+    expect((await orderOf())[0]?.delivery).toMatchObject({ delivery_type: 'virtual' })
   })
 })
 

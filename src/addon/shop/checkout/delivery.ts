@@ -78,10 +78,12 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
     }
     const wanted = takeWantedType()
     if (wanted && wanted !== (choice.delivery_type || delivery_type)) return void switchType(wanted)
-    if (!choice.delivery_type) {
-      const isOffered = tabs.value.some(({ key }) => key === delivery_type)
-      choice.delivery_type = (!isOffered && tabs.value[0]?.key) || delivery_type
-      if (choice.delivery_type !== delivery_type) return void checkout.price()
+    const isOffered = (type: string) => tabs.value.some(({ key }) => key === type)
+    // Nothing is chosen yet, or what has joined or left the order made it one that is sent, or no longer.
+    const pricedFor = choice.delivery_type
+    if (!isOffered(pricedFor)) {
+      choice.delivery_type = (!isOffered(delivery_type) && tabs.value[0]?.key) || delivery_type || pricedFor
+      if (![pricedFor, delivery_type].includes(choice.delivery_type)) return void checkout.price()
     }
     fillTaker(filledRecord(take_address))
     settleStore(filledRecord(take_store))
@@ -149,7 +151,13 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
   }
 
   const store = computed(() => filledRecord(order.value?.take_store))
-  const stores = async () => order.value?.take_store_list?.length ? order.value.take_store_list : nearStores().catch(() => [])
+
+  /** What the member may choose from. The order's own store is always there. */
+  async function stores(): Promise<PickupStore[]> {
+    const list = order.value?.take_store_list?.length ? order.value.take_store_list : await nearStores()
+    const own = store.value
+    return own && !list.some(({ store_id }) => store_id === own.store_id) ? [own, ...list] : list
+  }
 
   const rules = shallowRef<DeliveryTimeRules>()
   /** As the order carries it; `AT_ONCE` for goods that a store brings right away. */

@@ -83,10 +83,14 @@ const COUPON_MS = 3000
 
 const goodsOf = ({ goods_data }: OrderCalculateResult): PricedGoods[] => Object.values(goods_data ?? {})
 
+const isOnTop = ({ is_impulse_buy }: PricedGoods) => !!Number(is_impulse_buy)
+
 /** The checkout of the shop: what was chosen in the cart or on a goods page, with coupons and goods on top. */
 export function createShopCheckout() {
   const system = useSystemStore()
   let position: AddressInfo = {}
+  /** The order has to be sent or collected, whatever is put on top. */
+  let isSent = true
 
   const checkout: Checkout<OrderCreatePayload, OrderCalculateResult> = createCheckout({
     handover: 'orderCreateData',
@@ -100,7 +104,10 @@ export function createShopCheckout() {
     address: ({ delivery }) => delivery.take_address,
     setAddress: (_, chosen) => delivery.setAddress(chosen),
     fault: (): string | undefined => delivery.fault(),
-    settle: order => delivery.settle(order),
+    settle: (order) => {
+      if (!goodsOf(order).some(isOnTop)) isSent = !!order.basic.has_goods_types?.includes('real')
+      delivery.settle(order)
+    },
     everyShow: true,
     records: ORDER_LIST,
     page: ORDER_DETAIL,
@@ -119,7 +126,8 @@ export function createShopCheckout() {
       const { time_interval, time_week, trade_time_json } = store
       return { time_interval, time_week, trade_time_json, ...(type === 'local_delivery' && { most_day: 7, advance_day: 0, type: 'subscribe' }) }
     },
-    switched: () => { delete payload.impulse_buy_goods },
+    // Other goods are offered then; but where only these are sent, it is their way that the member chooses.
+    switched: () => { if (isSent) delete payload.impulse_buy_goods },
   })
 
   const coupons = ref<OrderCouponOption[]>([])
@@ -160,7 +168,7 @@ export function createShopCheckout() {
   return {
     checkout, delivery, coupons, usableCoupons, useCoupon, applyImpulseBuyChange,
     /** What was chosen before the checkout; what is put on top stands in its own block. */
-    goods: computed(() => (priced.value ? goodsOf(priced.value).filter(row => !Number(row.is_impulse_buy)) : [])),
+    goods: computed(() => (priced.value ? goodsOf(priced.value).filter(row => !isOnTop(row)) : [])),
     gifts: computed(() => Object.entries(priced.value?.gift_goods ?? {}).map(([key, gift]) => ({ key, ...gift }))),
     /** Add-on goods don't go with the price of an activity. */
     offersMore: computed(() => system.siteAddons.includes('shop_impulse_buy')
