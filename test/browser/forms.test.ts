@@ -27,7 +27,7 @@ test('a form with every kind of field is refused for each wrong one in turn, sen
     ['请填写手机号', () => write('手机号', '1391234')],
     ['请输入正确的手机号', () => write('手机号', '139 1234 8802')],
     ['请输入正确的邮箱', () => write('邮箱', 'xiaoman@example.com')],
-    ['请填写身份证号', () => write('身份证号', '33010619940618004X')],
+    ['请填写身份证号', () => write('身份证号', '330106 1994 0618 004X')],
     ['请输入正确的身份证号', () => write('共同领养人', '330106198902120017')],
     ['请选择居住地址', async () => {
       await row('居住地址').click()

@@ -94,7 +94,7 @@ const text: FieldType<string> = {
 
 const identity: FieldType<string> = {
   ...text,
-  setup: { type: 'idcard', limit: 18 },
+  setup: { type: 'idcard' },
   fault: value => (isIdentity(value) ? '' : say('identityFault')),
   mask: value => ({ text: value.length > 8 ? `${value.slice(0, 4)}**********${value.slice(-4)}` : '****' }),
 }
