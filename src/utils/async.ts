@@ -1,4 +1,4 @@
-import { readonly, ref, type Ref } from 'vue'
+import { readonly, ref, watch, type Ref } from 'vue'
 
 /** Drops late answers: take a ticket before asking, and act on the answer only while the ticket is the latest. */
 export function createTicket() {
@@ -66,3 +66,12 @@ export function createJustNow(ms = 300) {
     happened: () => timer !== undefined,
   }
 }
+
+/** Done as soon as it isn't busy. */
+export const untilIdle = (busy: Readonly<Ref<boolean>>) => new Promise<void>((resolve) => {
+  if (!busy.value) return resolve()
+  const stop = watch(busy, () => {
+    stop()
+    resolve()
+  })
+})

@@ -87,6 +87,12 @@ function showsAddress(page: ReturnType<typeof getPageStack>[number], address: st
   })
 }
 
+/** Whether the page on top is this one. */
+export function isOnTop({ url, param }: Pick<NavigationTarget, 'url' | 'param'>): boolean {
+  const page = getTopPage()
+  return !!page && showsAddress(page, withQuery(url, param))
+}
+
 /** Leaves a text that is no encoded one as it is. */
 export function decode(text: string): string {
   try {

@@ -113,6 +113,19 @@ describe('paying', () => {
     expect([payment.told, payment.shown.value, pages()]).toEqual([['close', 'close'], false, []])
   })
 
+  it('shows one result when the popup, opened again, learns of the payment before its late answer', async () => {
+    const payment = popup()
+    await payment.open('demo', 2)
+    payment.selected.value = 'balancepay'
+    shop.trouble({ path: 'pay', done: true, late: 50 })
+    const paying = payment.confirm()
+    await vi.waitFor(() => expect(shop.log('pay')).toHaveLength(1))
+    payment.close()
+    await payment.open('demo', 2)
+    await paying
+    expect([pages(), phone.asked('navigateTo')]).toEqual([[result(2)], []])
+  })
+
   it('leads on with the next tap, and pays no second time, when the result didn\'t open', async () => {
     const payment = popup()
     await payment.open('demo', 2)

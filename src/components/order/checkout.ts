@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { createWrite } from '@/hooks/createWrite'
 import { translate } from '@/locale'
-import { createTicket, singleFlight } from '@/utils/async'
+import { createTicket, singleFlight, untilIdle } from '@/utils/async'
 import { deepCopy } from '@/utils/copy'
 import { getCurrentPage, getToken, markPage } from '@/utils/currentPage'
 import { askAgain, doubtAbout } from '@/utils/doubt'
@@ -118,12 +118,23 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   }
 
   const name = `order:${options.records}`
+  const order = createWrite({
+    name,
+    send: options.create,
+    // The member has been asked before.
+    isDone: async () => false,
+    repeats: true,
+  })
   const doubt = () => doubtAbout(name)
   /** The member wants this order although an earlier one may exist. */
   let isAgreed = false
   const isDoubtful = () => !isAgreed && doubt().stands()
-  // A look leads away for good: back here, the same question would come again.
-  const ask = async () => (isAgreed = await singleFlight(name, () => askAgain(options.records, 'redirectTo')))
+  const ask = async () => (isAgreed = await singleFlight(name, async () => {
+    // The order of a page that was closed opens by itself.
+    await untilIdle(order.busy)
+    // A look leads away for good: back here, the same question would come again.
+    return !doubt().stands() || askAgain(options.records, 'redirectTo')
+  }))
 
   const pricings = createTicket()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -218,13 +229,6 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     if (options.everyShow || !priced.value) return priceAnew()
   }
 
-  const order = createWrite({
-    name,
-    send: options.create,
-    // The member has been asked before.
-    isDone: async () => false,
-    repeats: true,
-  })
   let isOnTop = markPage()
 
   /** Places the order, or leads on to the payment of the one that was placed. */

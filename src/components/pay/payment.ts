@@ -5,7 +5,7 @@ import { payWith, type PreparedPayment } from '@/platform/payment'
 import { createTicket } from '@/utils/async'
 import { getToken, markPage } from '@/utils/currentPage'
 import { takeIdentity, type LoginIdentity } from '@/utils/identity'
-import { goToPage, type NavigationTarget, type PageParam } from '@/utils/navigation'
+import { goToPage, isOnTop, type NavigationTarget, type PageParam } from '@/utils/navigation'
 import { showToast } from '@/utils/toast'
 import { parseOrderId } from '@/utils/weappBridge'
 import { getPayInfo, startPayment, type PayInfo } from '@/api/pay'
@@ -173,6 +173,8 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
   /** Takes the page's place, or lies on top of what the member does meanwhile. */
   function leaveFor(target: NavigationTarget, mine: typeof turn) {
     const isShown = mine.isLatest() && mine.isOnTop()
+    // Opened again, the popup has learned of it first.
+    if (!isShown && isOnTop(target)) return
     // The button stays busy until the page is gone: a second tap would pay again.
     const free = () => { if (mine.isLatest()) working.value = false }
     goToPage({ ...target, mode: isShown ? 'redirectTo' : 'navigateTo', fail: free })

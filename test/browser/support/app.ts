@@ -50,6 +50,23 @@ export const test = base.extend<Fixtures>({
   }),
 })
 
+export type AnswerFault = 'lost' | 'a code 502' | 'late'
+
+/** The next request to this path does its work, but its answer gets lost, or comes only when the test lets it: by the function it gets. */
+export async function playAnswer(page: Page, path: string, fault: AnswerFault): Promise<() => void> {
+  let release = () => {}
+  const released = new Promise<void>((resolve) => { release = resolve })
+  await page.route(`**/api/${path}`, async (route) => {
+    const response = await route.fetch()
+    if (fault === 'lost') return route.fulfill({ status: 502, body: '<html>Bad gateway</html>' })
+    if (fault === 'a code 502') return route.fulfill({ json: { code: 502, msg: 'Bad gateway', data: null } })
+    await released
+    // The page that asked may be gone.
+    await route.fulfill({ response }).catch(() => {})
+  }, { times: 1 })
+  return release
+}
+
 /** On the login page, with a demo member's user name. */
 export async function signIn(page: Page, name: string) {
   const field = (hint: string) => page.locator('uni-input', { hasText: hint }).locator('input')
