@@ -1,4 +1,4 @@
-import { apiClient } from '@/utils/request'
+import { apiClient, type RequestOptions } from '@/utils/request'
 
 export type MemberField = 'headimg' | 'nickname' | 'sex' | 'birthday'
 
@@ -40,7 +40,7 @@ export interface MemberAddress {
   area: string
 }
 
-export const getAddressList = (query: object = {}) => apiClient.get<ListedAddress[] | null>('member/address', query)
+export const getAddressList = (options?: RequestOptions) => apiClient.get<ListedAddress[] | null>('member/address', {}, options)
 
 export const getAddress = (id: number | string) => apiClient.get<Partial<MemberAddress> | null>(`member/address/${id}`)
 

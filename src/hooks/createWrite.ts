@@ -1,15 +1,17 @@
 import { computed, ref, shallowReactive, type Ref } from 'vue'
+import { translate } from '@/locale'
 import { withDeadline } from '@/utils/async'
 import { markPage } from '@/utils/currentPage'
 import { askAgain, doubtAbout, type Doubt } from '@/utils/doubt'
 import { takeIdentity } from '@/utils/identity'
 import { isRefusal, type ApiResponse } from '@/utils/request'
+import { showToast } from '@/utils/toast'
 
 export type Outcome<Reply> =
   /** `here`: the same login, and the page still on top: it may lead on. */
   | { end: 'done'; data: Reply; here: boolean }
-  /** The server said no, and the member has read why. */
-  | { end: 'refused'; code: number }
+  /** The server said no, and the member has read why, if it said so: `msg`. */
+  | { end: 'refused'; code: number; msg?: string }
   /** No answer: it may be done all the same, and the member has read that, too. */
   | { end: 'unknown' }
   /** Nothing was sent: a second tap, or the member looks first. */
@@ -74,10 +76,16 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
       return { end: 'done', data, here }
     }
 
+    /** The server has it: that takes back the words about a missing answer. */
+    function foundDone(data: Reply) {
+      if (isHere()) showToast(translate('write.found'))
+      return done(data)
+    }
+
     const isSecond = doubt.stands()
     if (isSecond) {
       const found = await look(given)
-      if (isReply(found)) return done(found)
+      if (isReply(found)) return foundDone(found)
       if (found === undefined && !(await askAgain(records))) return { end: 'none' }
       if (!isHere()) return { end: 'none' }
     }
@@ -90,10 +98,11 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
       if (isRefusal(failure)) {
         // The success of the first attempt may be the reason.
         if (!isSecond) doubt.settle()
-        return { end: 'refused', code: (failure as ApiResponse).code }
+        const { code, msg } = failure as ApiResponse
+        return { end: 'refused', code, msg }
       }
       const found = await look(given)
-      return isReply(found) ? done(found) : { end: 'unknown' }
+      return isReply(found) ? foundDone(found) : { end: 'unknown' }
     }
   }
 

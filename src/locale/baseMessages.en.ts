@@ -174,6 +174,7 @@ export const enBaseMessages = {
     askAgain: 'The last attempt got no answer and may have gone through. Please check first. Send it once more?',
     look: 'Check',
     again: 'Send again',
+    found: 'It went through',
   },
   kit: {
     reload: 'Reload',

@@ -178,6 +178,7 @@ export const zhHansBaseMessages = {
     askAgain: '上次没有收到结果，可能已经成功。请先核对，确定要再提交一次吗？',
     look: '去看看',
     again: '重新提交',
+    found: '已确认成功',
   },
   kit: {
     reload: '重新加载',

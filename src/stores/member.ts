@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { app } from '@/utils/appCallbacks'
 import { appEnv } from '@/utils/env'
 import { claimGuestRecords, wipeMemberRecords } from '@/utils/memberRecord'
-import { apiClient, isRefusal, type ApiResponse } from '@/utils/request'
+import { apiClient, isRefusal, type ApiResponse, type RequestOptions } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { forgetWechatIdentity } from '@/utils/wechatIdentity'
 
@@ -49,7 +49,7 @@ const LOGIN_KEYS = [
   'wap_member_not_control_mobile',
 ]
 
-export const fetchMemberInfo = () => apiClient.get<MemberProfile | null>('member/member')
+export const fetchMemberInfo = (options?: RequestOptions) => apiClient.get<MemberProfile | null>('member/member', {}, options)
 
 /** Binds a phone number to the logged-in member, and the friend who brought them, when one is known. */
 export function bindMemberMobile(data: { mobile_code?: string } & Record<string, unknown>): Promise<ApiResponse> {
@@ -84,7 +84,7 @@ export const useMemberStore = defineStore('member', () => {
 
   /**
    * Reads the member; nothing without a login. True (after the callback) when the record of this same login came.
-   * Callers that come while a read is open share it; `force` asks anew and never ends the login.
+   * Callers that come while a read is open share it; `force` asks anew, says nothing of a failure and never ends the login.
    */
   function getMemberInfo(onRead?: (() => void) | null, force = false): Promise<boolean> | undefined {
     if (!token.value) return undefined
@@ -101,7 +101,7 @@ export const useMemberStore = defineStore('member', () => {
     const read = { token: token.value, result: Promise.resolve(false) }
     const isCurrent = () => token.value === read.token && openRead === read
     openRead = read
-    read.result = fetchMemberInfo()
+    read.result = fetchMemberInfo({ silentFailure: force })
       .then(({ data }) => {
         if (!isCurrent()) return false
         if (!data) {

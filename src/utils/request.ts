@@ -74,6 +74,8 @@ type Identity = RequestLogin | null
 
 const { APP_BASE_URL, APP_BASE_HOST, REQUEST_HEADER_TOKEN_KEY, REQUEST_HEADER_CHANNEL_KEY } = appEnv
 const SUCCESS = 1
+/** Time to read a message. */
+const READ_MS = 2000
 /** The codes by which the server says no; with any other, nobody knows whether it was done. */
 const REFUSALS = [0, 400, 401, 402, 403]
 
@@ -82,6 +84,8 @@ export class ApiClient {
   readonly config = { header: { [REQUEST_HEADER_CHANNEL_KEY]: 'app' } }
   uploadLimitKB = 0
   uploadLimitTask: Promise<number> | null = null
+  /** When the member was told last that something may be done. */
+  doubtToldAt = 0
 
   get<T = unknown>(path: string, params?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
     return this.request<T>('GET', path, params, options)
@@ -258,12 +262,16 @@ export class ApiClient {
 
   /**
    * Tells about a server that can't be reached or isn't ours; a time-out stays quiet. After a write the member reads
-   * instead that it may be done.
+   * instead that it may be done; the list that is read anew because of that doesn't take the words away.
    */
   handleRequestFail({ errMsg = '', data }: { errMsg?: string; data?: unknown }, write = false) {
     const reason = transportFailure(errMsg, data)
-    if (write && reason !== 'notInDomainList') app.message(translate('maybeDone'))
-    else if (reason) app.message(this.baseUrl + translate(reason))
+    if (write && reason !== 'notInDomainList') {
+      this.doubtToldAt = Date.now()
+      app.message(translate('maybeDone'))
+    } else if (reason && Date.now() - this.doubtToldAt > READ_MS) {
+      app.message(this.baseUrl + translate(reason))
+    }
   }
 
   requestInterceptors(authToken?: string): Record<string, string> {

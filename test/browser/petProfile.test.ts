@@ -93,7 +93,7 @@ test('a login that ended meanwhile costs nothing that was filled in', async ({ p
   await page.getByText('未知', { exact: true }).first().click()
   await shop.trouble({ path: 'pet/pet/*', code: 401 })
   await page.getByText('保存档案').click()
-  await expect(page.getByText('保存失败')).toBeVisible()
+  await expect(page).toHaveURL(/auth/)
   await shop.trouble()
   await signIn(page, 'linxia')
   await page.getByText('保存档案').click()

@@ -46,6 +46,16 @@ describe('the cart', () => {
     expect([JSON.stringify(cart.cartList), cart.totalMoney, phone.toasts()]).toEqual([before, '287.80', ['商品已下架']])
   })
 
+  it('is read again after a write without an answer, which may have been done', async () => {
+    const cart = await openCart()
+    const lost = { path: 'shop/cart', done: true, code: 502, times: 1 }
+    shop.trouble({ ...lost, method: 'DELETE' }, { ...lost, method: 'POST' })
+    expect(await cart.delete(2)).toBe(false)
+    await vi.waitFor(() => expect([cart.totalNum, cart.isAddCartRecommend]).toEqual([2, true]))
+    shop.clearLog()
+    expect([await cart.add(ball), await cart.add(ball), writes()]).toEqual([false, true, [['POST', 1], ['PUT', 2]]])
+  })
+
   it('writes one quantity at a time, whole, and none above the stock', async () => {
     const cart = await openCart()
     const entry = { ...cart.entryOf(dogFood)! }

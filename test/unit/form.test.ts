@@ -195,13 +195,14 @@ describe('entries on the phone', () => {
 })
 
 describe('a form\'s own page', () => {
-  const send = vi.fn(async () => {})
+  const send = vi.fn(async () => ({ code: 1, msg: '', data: null }))
+  const sent = vi.fn()
 
   const answers = [['1', '年糕'], ['2', '已接种'], ['3', '2025-06-21']].map(([place, text]) => ({ field_key: `field_2_${place}`, field_value: `"${text}"` }))
 
   function openForm(form_id = '2', stored = answers.slice(0, 1)) {
     const opened = openPage(() => {
-      const form = useDiyForm({ storageName: () => 'page', send })
+      const form = useDiyForm({ storageName: () => 'page', send, sent })
       form.onLoad(() => form.fill(stored))
       form.onShow()
       return form
@@ -211,7 +212,7 @@ describe('a form\'s own page', () => {
     return { ...opened, ready: () => vi.waitFor(() => expect(opened.page.getLoading()).toBe(false)) }
   }
 
-  beforeEach(() => send.mockClear())
+  beforeEach(() => [send, sent].forEach(mock => mock.mockClear()))
 
   it('loads once, so that coming back from the camera changes nothing', async () => {
     const { fire, ready } = openForm()
@@ -243,7 +244,7 @@ describe('a form\'s own page', () => {
     expect(send).toHaveBeenCalledWith(expect.objectContaining({ form_id: '2' }), { form_id: '2' })
     expect(phone.storage.has('page')).toBe(false)
     await page.submit()
-    expect(send).toHaveBeenCalledTimes(1)
+    expect([send, sent].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
   })
 
   it('leads to the login when that ends while the form is sent, and goes on with what was filled in', async () => {

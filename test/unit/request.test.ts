@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it } from 'vitest'
 import { useMemberStore } from '@/stores/member'
 import { ApiClient, apiClient, type RequestOptions } from '@/utils/request'
 import { phone, shop } from './support/phone'
@@ -9,6 +9,8 @@ function logIn(token = 'member-1-x') {
   phone.storage.set('wapToken', token)
   return useMemberStore()
 }
+
+beforeEach(() => { apiClient.doubtToldAt = 0 })
 
 describe('a reply', () => {
   const close = [['reLaunch', '/app/pages/index/close']]
@@ -69,6 +71,13 @@ describe('a reply', () => {
     shop.trouble({ path: 'goods', ...trouble })
     await expect(apiClient.request(method, 'goods', {}, options)).rejects.toBeDefined()
     expect(phone.toasts()).toEqual(toasts)
+  })
+
+  it('to a write that is lost stays in sight while the list can\'t be read anew', async () => {
+    shop.trouble({ path: '*', noAnswer: true })
+    await apiClient.delete('member/address/1').catch(() => {})
+    await apiClient.get('member/address').catch(() => {})
+    expect(phone.toasts()).toEqual(maybeDone)
   })
 
   it.each([

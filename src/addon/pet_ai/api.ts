@@ -1,4 +1,4 @@
-import { apiClient } from '@/utils/request'
+import { apiClient, type RequestOptions } from '@/utils/request'
 import { petAiError } from './utils/errors'
 import { absoluteMediaUrl, uploadPetAiImage } from './utils/media'
 import {
@@ -30,7 +30,7 @@ export interface CursorPage<Item> {
 /** All that the pet AI pages read and write. Operations marked "?" may be missing from a source. */
 export interface PetAiDataSource {
   readonly sourceMode: 'api' | 'fixture'
-  listPets(): Promise<PetProfile[]>
+  listPets(options?: RequestOptions): Promise<PetProfile[]>
   addPet(input: PetProfileInput): Promise<PetProfile | null>
   getPetById(id: number): Promise<PetProfile | null>
   updatePet(id: number, patch: PetProfileInput): Promise<PetProfile | null>
@@ -67,8 +67,8 @@ const quiet = { showErrorMessage: false, write: false }
 export class PetAiApiSource implements PetAiDataSource {
   readonly sourceMode = 'api'
 
-  async listPets() {
-    return readRows((await apiClient.get('pet/pet/list')).data, mapPetRecord)
+  async listPets(options?: RequestOptions) {
+    return readRows((await apiClient.get('pet/pet/list', {}, options)).data, mapPetRecord)
   }
 
   async addPet(input: PetProfileInput) {
@@ -97,7 +97,7 @@ export class PetAiApiSource implements PetAiDataSource {
   }
 
   async setDefaultPet(id: number) {
-    await apiClient.put('pet/pet/default', { pet_id: id })
+    await apiClient.put('pet/pet/default', { pet_id: id }, { silentFailure: true })
   }
 
   async getSuggestedQuestions(_petId: number, cursor: string) {

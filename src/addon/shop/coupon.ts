@@ -1,4 +1,5 @@
-import { apiClient, type PageQuery, type Paged } from '@/utils/request'
+import { createWrite } from '@/hooks/createWrite'
+import { apiClient, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 
 /** A coupon that the shop offers. */
 export interface CouponRecord {
@@ -29,6 +30,7 @@ export type CouponState = 'collected' | 'collecting' | 'using'
 export const couponApi = {
   getCouponList: (query: PageQuery & { order?: string; sort?: string; type?: string }) =>
     apiClient.get<Paged<CouponRecord>>('shop/coupon', query),
+  getCouponDetail: (id: number | string, options?: RequestOptions) => apiClient.get<CouponRecord>(`shop/coupon/${id}`, {}, options),
   receiveCoupon: (data: { coupon_id: number; number: number; type?: string }) =>
     apiClient.post('shop/coupon', data, { showSuccessMessage: true }),
   getMyCouponStatusCount: () => apiClient.get<{ status: number; status_name: string; count: number }[]>('shop/member/coupon/status_count'),
@@ -41,6 +43,17 @@ export function couponState(coupon: CouponRecord, loggedIn: boolean): CouponStat
   if (coupon.receive_type === 2 || isUsedUp(coupon)) return 'collected'
   return loggedIn && coupon.is_receive && isFull(coupon) ? 'using' : 'collecting'
 }
+
+/** Takes one of a coupon; several coupons can be taken side by side. */
+export const createCouponTaking = () => createWrite<CouponRecord, unknown>({
+  name: ({ id }) => `coupon:${id}`,
+  send: ({ id }) => couponApi.receiveCoupon({ coupon_id: id, number: 1, type: 'receive' }),
+  isDone: async ({ id, member_receive_count: before = 0 }) => {
+    const { member_receive_count: now = 0 } = (await couponApi.getCouponDetail(id, { silentFailure: true })).data
+    return Number(now) > Number(before)
+  },
+  repeats: true,
+})
 
 /** The record after this member has taken one more. */
 export function countReceived(coupon: CouponRecord): CouponRecord {

@@ -1,29 +1,34 @@
 import { onLoad, onShow, onUnload } from '@dcloudio/uni-app'
-import { computed, provide, reactive, ref, shallowReactive } from 'vue'
+import { provide, reactive, ref, shallowReactive } from 'vue'
 import { type FormEntries, getDiyForm } from '@/api/site'
 import { createForm, formKey, isOffered } from '@/diy/form/form'
 import { keepEntries } from '@/diy/form/keptEntries'
-import { createBusy } from '@/utils/async'
+import { createWrite, type WriteOptions } from '@/hooks/createWrite'
 import { getToken, getTopPage, type LoadQuery } from '@/utils/currentPage'
 import type { DiyPageData } from '@/diy/design'
+import { takeIdentity } from '@/utils/identity'
 import { setLoginBack } from '@/utils/loginBack'
+import type { ApiResponse } from '@/utils/request'
 import { pageStyle, readDesign } from '../useDiy'
 
-interface DiyFormOptions {
+interface DiyFormOptions<Reply> extends Pick<WriteOptions<FormEntries, Reply>, 'isDone'> {
   needLogin?: boolean
   /** Under which name the phone keeps the entries until they are sent. */
   storageName: (query: LoadQuery) => string
-  /** Sends the checked entries; what it gives leads on from the page. */
-  send: (entries: FormEntries, query: LoadQuery) => Promise<(() => void) | void>
+  /** Sends the checked entries. */
+  send: (entries: FormEntries, query: LoadQuery) => Promise<ApiResponse<Reply>>
+  /** Leads on from the page. */
+  sent: (reply: Reply) => void
 }
 
 /** A page that is a form: the form of the query's `form_id`, loaded once, so that what is filled in stays. */
-export function useDiyForm({ needLogin = false, storageName, send }: DiyFormOptions) {
+export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, isDone }: DiyFormOptions<Reply>) {
   const form = createForm()
-  const { busy: sending, run } = createBusy()
-  const sent = ref(false)
-  /** Also while the page is being left: what was sent isn't sent again. */
-  const busy = computed(() => sending.value || sent.value)
+  const { busy, run } = createWrite<FormEntries, Reply>({
+    name: ({ form_id }) => `form:${form_id}`,
+    send: entries => send(entries, query.value),
+    isDone,
+  })
   provide(formKey, { form, askLogin: () => setLoginBack(), submit, busy: () => busy.value })
 
   const data = shallowReactive<DiyPageData>({ pageMode: 'diy', title: '', global: {}, value: [] })
@@ -59,15 +64,11 @@ export function useDiyForm({ needLogin = false, storageName, send }: DiyFormOpti
     if (busy.value || !form.check()) return
     entries.approve()
     if (!getToken()) return setLoginBack()
-    await run(() => send({ form_id: query.value.form_id!, formField: form.rows() }, query.value)).then(
-      (leadOn) => {
-        sent.value = true
-        entries.clear()
-        if (page === getTopPage()) leadOn?.()
-      },
-      // The request client has told the member; the form stays for another try.
-      () => {},
-    )
+    const login = takeIdentity()
+    const outcome = await run({ form_id: query.value.form_id!, formField: form.rows() })
+    if (outcome.end !== 'done') return
+    if (login.holds()) entries.clear()
+    if (outcome.here) sent(outcome.data)
   }
 
   return {

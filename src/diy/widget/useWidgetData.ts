@@ -67,5 +67,5 @@ export function useWidgetData<Query, Data>({ query, load, sample, ofMember }: Wi
   }
 
   onMounted(reload)
-  return { data, loading, failed, refresh }
+  return { data, loading, failed, refresh, reload }
 }

@@ -5,6 +5,7 @@ import { useMemberStore } from '@/stores/member'
 import { deepCopy } from '@/utils/copy'
 import { type LoginIdentity, takeIdentity } from '@/utils/identity'
 import { formatMoney } from '@/utils/money'
+import { isRefusal } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { type BuyLimits, cartApi, type CartItem, limitText } from '../cart'
 
@@ -64,7 +65,7 @@ export const useCartStore = defineStore('cart', () => {
   const totalMoney = ref<string | number>('0.00')
   /** A quantity is being written; others are dropped meanwhile. */
   const isRepeat = ref(false)
-  /** Goods came into the cart from the cart page's own recommendations: the page reads its rows again. */
+  /** The cart has changed without its page, or may have: the page reads its rows again. */
   const isAddCartRecommend = ref(false)
   const listRequestId = ref(0)
   let writing = Promise.resolve(true)
@@ -120,6 +121,14 @@ export const useCartStore = defineStore('cart', () => {
 
   const entryOf = (sku: Pick<CartEntry, 'goods_id' | 'sku_id'>) => find(cartList.value, sku)
 
+  /** A write without an answer may be done: what stands here counts for nothing until the cart has been read again. */
+  function checkAfter(failure: unknown) {
+    if (isRefusal(failure)) return
+    owner = undefined
+    isAddCartRecommend.value = true
+    void getList()
+  }
+
   function write(change: (map: CartMap) => void, send: () => Promise<unknown>, onLoaded?: () => void): Promise<boolean> {
     if (isRepeat.value) return Promise.resolve(false)
     isRepeat.value = true
@@ -135,11 +144,12 @@ export const useCartStore = defineStore('cart', () => {
         await send()
         if (login.holds()) void getList(onLoaded)
         return true
-      } catch {
+      } catch (failure) {
         // What stands here now may be another member's cart.
         if (login.holds()) {
           cartList.value = mine.without
           calculateNum()
+          checkAfter(failure)
         }
         return false
       } finally {
@@ -190,9 +200,11 @@ export const useCartStore = defineStore('cart', () => {
   /** Removes rows by their ids, also while a quantity is being written. */
   async function remove(ids?: number | number[], onDone?: () => void): Promise<boolean> {
     if (!ids) return false
+    const login = takeIdentity()
     try {
       await cartApi.deleteCart(ids)
-    } catch {
+    } catch (failure) {
+      if (login.holds()) checkAfter(failure)
       return false
     }
     void getList()

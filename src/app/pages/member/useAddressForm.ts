@@ -1,7 +1,8 @@
 import { onLoad } from '@dcloudio/uni-app'
 import { computed, reactive, ref } from 'vue'
 import { getAddressByLatlng } from '@/api/site'
-import { addMemberAddress, editMemberAddress, getAddress, type MemberAddress } from '@/api/member'
+import { addMemberAddress, editMemberAddress, getAddress, getAddressList, type MemberAddress } from '@/api/member'
+import { createWrite } from '@/hooks/createWrite'
 import type { AreaSelection } from '@/hooks/useAreaSelect'
 import { useLocation } from '@/hooks/useLocation'
 import { translate } from '@/locale'
@@ -22,6 +23,14 @@ const LEAVE_MS = 1000
 const pointTexts = {
   content: '为了在地图上快速定位收货地址，需要获取你的位置信息。位置信息仅用于填写收货地址。',
   deniedContent: '未开启位置权限，无法使用地图选点为收货地址定位。请到系统设置中开启「位置」权限后再继续。',
+}
+
+/** The address as the list has it. One that was changed can be sent again without harm. */
+async function findSaved({ id, name, mobile, address: street }: MemberAddress) {
+  if (id) return false
+  const { data } = await getAddressList({ silentFailure: true })
+  const found = data?.find(address => address.name === name && address.mobile === mobile && address.full_address.endsWith(street))
+  return found ? { id: found.id } : false
 }
 
 /** The address that is added or edited: where it comes from, its point and region, and where it goes. */
@@ -108,27 +117,30 @@ export function useAddressForm() {
     return Object.fromEntries(faults) as ReturnType<typeof addressFaults>
   })
 
-  const { busy, run } = createBusy()
+  const { run } = createWrite<MemberAddress, { id?: number } | null>({
+    name: ({ id }) => `address:${id}`,
+    send: address => (address.id ? editMemberAddress : addMemberAddress)(address),
+    isDone: findSaved,
+    records: '/app/pages/member/address',
+    repeats: true,
+  })
   const saved = ref(false)
 
   async function save() {
     if (saved.value) return
     const isOnTop = markPage()
-    await run(async () => {
-      // A new point must not go out with the region of the old one.
-      await placing
-      tried.value = true
-      const fault = Object.values(errors.value).find(Boolean)
-      if (fault) return showToast(fault)
-      if (missesPoint(form, query.isSelectMap ?? '')) return showToast(translate('pointMissing'))
-      const { data } = await (form.id ? editMemberAddress : addMemberAddress)(addressToSave(form))
-      form.id = data?.id || form.id
-      if (query.source === ORDER_SOURCE) answerAddressRequest(form.id)
-      saved.value = true
-      leaveSoon(isOnTop)
-    }).catch(() => {
-      // The request client has told the member; the form stays for another try.
-    })
+    // A new point must not go out with the region of the old one.
+    await placing
+    tried.value = true
+    const fault = Object.values(errors.value).find(Boolean)
+    if (fault) return showToast(fault)
+    if (missesPoint(form, query.isSelectMap ?? '')) return showToast(translate('pointMissing'))
+    const outcome = await run(addressToSave(form))
+    if (outcome.end !== 'done') return
+    form.id = outcome.data?.id || form.id
+    if (query.source === ORDER_SOURCE) answerAddressRequest(form.id)
+    saved.value = true
+    leaveSoon(isOnTop)
   }
 
   function leaveSoon(isOnTop: () => boolean) {
@@ -141,5 +153,5 @@ export function useAddressForm() {
     }, LEAVE_MS)
   }
 
-  return { form, state, byMap, errors, busy, saved, load, takeArea, pickOnMap, save }
+  return { form, state, byMap, errors, saved, load, takeArea, pickOnMap, save }
 }
