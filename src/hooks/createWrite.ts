@@ -18,8 +18,11 @@ export type Outcome<Reply> =
   | { end: 'none' }
 
 export interface WriteOptions<Given, Reply> {
-  /** What must not happen twice: "transfer", "refund:12". */
-  name: string | ((given: Given) => string)
+  /**
+   * What must not happen twice: "transfer", "refund:12". Where what is given names it, the page's rows don't wait for each
+   * other; else a page that is opened again shows as busy while the one before waits for its answer.
+   */
+  name: string | (() => string) | ((given: Given) => string)
   send: (given: Given) => Promise<ApiResponse<Reply>>
   /** The page that shows whether it was done. */
   records?: string
@@ -50,8 +53,11 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
   /** It was done, and the page is about to go. */
   const finished = ref(false)
 
+  const hasRows = typeof name === 'function' && name.length > 0
+  const nameOf = (given?: Given) => (typeof name === 'string' ? name : name(given!))
+
   async function run(given: Given): Promise<Outcome<Reply>> {
-    const what = typeof name === 'string' ? name : name(given)
+    const what = nameOf(given)
     if (finished.value || underway.has(what)) return { end: 'none' }
     underway.add(what)
     running.value++
@@ -109,7 +115,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
   const look = async (given: Given) => isDone && withDeadline(isDone(given), CHECK_MS, undefined).catch(() => undefined)
 
   return {
-    busy: computed(() => finished.value || (typeof name === 'string' ? underway.has(name) : running.value > 0)),
+    busy: computed(() => finished.value || (hasRows ? running.value > 0 : underway.has(nameOf()))),
     run,
   }
 }

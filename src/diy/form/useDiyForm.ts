@@ -24,8 +24,9 @@ interface DiyFormOptions<Reply> extends Pick<WriteOptions<FormEntries, Reply>, '
 /** A page that is a form: the form of the query's `form_id`, loaded once, so that what is filled in stays. */
 export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, isDone }: DiyFormOptions<Reply>) {
   const form = createForm()
+  const query = ref<LoadQuery>({})
   const { busy, run } = createWrite<FormEntries, Reply>({
-    name: ({ form_id }) => `form:${form_id}`,
+    name: () => `form:${query.value.form_id}`,
     send: entries => send(entries, query.value),
     isDone,
   })
@@ -34,7 +35,6 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, 
   const data = shallowReactive<DiyPageData>({ pageMode: 'diy', title: '', global: {}, value: [] })
   const requestData = reactive({ status: 0, error: [] as { title?: string; type?: string; desc?: string }[], share: '' })
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
-  const query = ref<LoadQuery>({})
   let page: ReturnType<typeof getTopPage>
   // What a member has filled in waits on the phone until they are back.
   const entries = keepEntries(form, () => storageName(query.value), () => { if (page === getTopPage()) setLoginBack() })

@@ -16,6 +16,9 @@ class Shop {
     return path ? log.filter(request => request.path === path) : log
   }
 
+  /** How many records the app asked the server to add. */
+  posts = async (path: string) => (await this.log(path)).filter(({ method }) => method === 'POST').length
+
   async clearLog() {
     await this.page.request.delete('/demo/log')
   }

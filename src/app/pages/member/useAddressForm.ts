@@ -117,8 +117,8 @@ export function useAddressForm() {
     return Object.fromEntries(faults) as ReturnType<typeof addressFaults>
   })
 
-  const { run } = createWrite<MemberAddress, { id?: number } | null>({
-    name: ({ id }) => `address:${id}`,
+  const { busy, run } = createWrite<MemberAddress, { id?: number } | null>({
+    name: () => `address:${form.id}`,
     send: address => (address.id ? editMemberAddress : addMemberAddress)(address),
     isDone: findSaved,
     records: '/app/pages/member/address',
@@ -153,5 +153,5 @@ export function useAddressForm() {
     }, LEAVE_MS)
   }
 
-  return { form, state, byMap, errors, saved, load, takeArea, pickOnMap, save }
+  return { form, state, byMap, errors, busy, saved, load, takeArea, pickOnMap, save }
 }

@@ -1,4 +1,4 @@
-import { ref, type Ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
 import { getPetAiDataSource, type PetProfile } from '@/addon/pet_ai/api'
 import { leaveSoon } from '@/addon/pet_ai/utils/leave'
 import type { PetForm } from '@/addon/pet_ai/utils/petForm'
@@ -14,11 +14,12 @@ const doneTexts = { save: '档案已保存', delete: '档案已删除' }
 /** Saves or deletes a pet, once, and leaves the page. The id is 0 for a new pet. */
 export function usePetWrites(petId: Ref<number>, form: Ref<PetForm>) {
   const source = getPetAiDataSource()
+  const work = ref<Work>('save')
   /** After a success it stands until the page is left. */
-  const working = ref<Work | ''>('')
+  const working = computed(() => (busy.value ? work.value : ''))
 
-  const { run } = createWrite<Work, PetProfile | null>({
-    name: work => `pet:${petId.value}:${work}`,
+  const { busy, run } = createWrite<Work, PetProfile | null>({
+    name: () => `pet:${petId.value}`,
     send: async work => ({ code: 1, msg: '', data: await (work === 'save' ? store() : source.deletePet(petId.value).then(() => null)) }),
     isDone,
     records: '/addon/pet_ai/pages/home/index',
@@ -38,21 +39,22 @@ export function usePetWrites(petId: Ref<number>, form: Ref<PetForm>) {
     return pets.find(pet => pet.name === name.trim() && pet.species === species && pet.birthDate === birthDate) ?? false
   }
 
-  async function write(work: Work) {
-    if (working.value) return
+  async function write(wanted: Work) {
+    if (busy.value) return
     const isOnTop = markPage()
-    working.value = work
-    const outcome = await run(work)
+    work.value = wanted
+    const outcome = await run(wanted)
     // The pages below show the pets as they were.
     markPetListStale()
-    if (outcome.end === 'done' && outcome.here) {
+    if (outcome.end === 'done') {
       // The pet is there, whether or not it could be made the default one.
       if (!petId.value && outcome.data) await source.setDefaultPet(outcome.data.id).catch(() => {})
-      uni.showToast({ title: doneTexts[work], icon: 'success' })
-      return leaveSoon(600, isOnTop)
+      if (!outcome.here) return
+      uni.showToast({ title: doneTexts[wanted], icon: 'success' })
+      leaveSoon(600, isOnTop)
+    } else if (outcome.end === 'refused' && !outcome.msg) {
+      showToast(wanted === 'delete' ? '删除失败' : petId.value ? '保存失败' : '保存失败，请重试')
     }
-    working.value = ''
-    if (outcome.end === 'refused' && !outcome.msg) showToast(work === 'delete' ? '删除失败' : petId.value ? '保存失败' : '保存失败，请重试')
   }
 
   return { working, write }
