@@ -2,7 +2,7 @@ import { onLoad, onShow } from '@dcloudio/uni-app'
 import { computed, nextTick, reactive, ref, shallowRef, watch, type WatchSource } from 'vue'
 import { createTicket } from '@/utils/async'
 import { getToken, type LoadQuery, markPage } from '@/utils/currentPage'
-import { toastRedirect } from '@/utils/navigation'
+import { isStale, toastRedirect } from '@/utils/navigation'
 import { isRefusal, type ApiResponse } from '@/utils/request'
 import { reloadOnShow } from './reloadOnShow'
 import { usePageShown } from './usePageShown'
@@ -93,7 +93,7 @@ export function usePageRecord<Value extends object>(
 
   /** A page below others reads when it shows again, also when that is the way back from the camera. */
   function catchUp() {
-    if (isDue && shown.value) void load()
+    if (isDue && shown.value && !isStale()) void load()
   }
   onShow(catchUp)
 

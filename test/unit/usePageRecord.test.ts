@@ -3,6 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { type PageRecordOptions, usePageRecord } from '@/hooks/usePageRecord'
 import { whileAway } from '@/platform/away'
 import { useMemberStore } from '@/stores/member'
+import { goToPage } from '@/utils/navigation'
 import { openPage } from './support/framework'
 import { phone } from './support/phone'
 
@@ -84,6 +85,20 @@ it('of a page below others isn\'t read for the new member before that page shows
   show()
   await settle()
   expect(read).toHaveBeenCalledTimes(2)
+})
+
+it('isn\'t read by a page that shows for a moment only, on the way back from the login', async () => {
+  const url = '/addon/shop/pages/order/detail?order_id=7'
+  uni.navigateTo({ url })
+  const { read, answer, hide, show } = open()
+  await answer('豆豆')
+  hide()
+  uni.navigateTo({ url: '/app/pages/auth/index' })
+  await login('member-2')
+  goToPage({ url, mode: 'auto' })
+  show()
+  await settle()
+  expect([read.mock.calls.length, phone.asked('redirectTo').length]).toEqual([1, 1])
 })
 
 it('stays as it is on the way back from the camera, unless the login has changed behind it', async () => {
