@@ -5,11 +5,11 @@ import type { MemberFigure } from './MemberHead.vue'
 
 /** The figures of the member record, in the order in which a designer names them. */
 export function memberFigures(accounts: string[]): MemberFigure[] {
-  const { balance, money, point, commission } = useMemberStore().info ?? {}
+  const info = useMemberStore().info
   const known: Record<string, MemberFigure> = {
-    balance: { text: translate('balance'), value: formatMoney(Number(balance ?? 0) + Number(money ?? 0)), url: '/app/pages/member/balance' },
-    point: { text: translate('point'), value: point, url: '/app/pages/member/point' },
-    commission: { text: translate('commission'), value: formatMoney(commission ?? 0), url: '/app/pages/member/commission' },
+    balance: { text: translate('balance'), value: info && formatMoney(Number(info.balance ?? 0) + Number(info.money ?? 0)), url: '/app/pages/member/balance' },
+    point: { text: translate('point'), value: info?.point, url: '/app/pages/member/point' },
+    commission: { text: translate('commission'), value: info && formatMoney(info.commission ?? 0), url: '/app/pages/member/commission' },
   }
   return accounts.flatMap(account => known[account] ?? [])
 }
