@@ -22,10 +22,12 @@ export interface OrderGoods {
   goods_money: string
   num: number
   unit: string
-  /** "1": no refund */
+  /** "1": no refund; "2": one is under way; "3": refunded. */
   status: string
   is_enable_refund: number
   order_refund_no: string
+  /** The most that can be refunded. */
+  refund_money: string
   is_gift: boolean
   goods_type: string
   is_verify: number
@@ -113,6 +115,7 @@ export const orderGoods = (orderId: number, position: number, skuId: number, num
     status: '1',
     is_enable_refund: 0,
     order_refund_no: '',
+    refund_money: '0.00',
     is_gift: false,
     goods_type: goods.kind,
     is_verify: goods.kind === 'virtual' ? 1 : 0,
@@ -141,6 +144,8 @@ const money = (text: string | undefined) => fen(Number(text ?? 0))
 /** A whole order from what is particular to it; the sums follow from its goods. */
 export function makeOrder({ goods, address, store, status, ...draft }: Draft): Order {
   const goodsMoney = money(draft.goods_money) || sum(goods.filter(row => !row.is_gift).map(row => money(row.goods_money)))
+  const off = money(draft.coupon_money) + money(draft.manjian_discount_money)
+  for (const row of goods) row.refund_money = yuan(goodsMoney ? Math.floor(money(row.goods_money) * (goodsMoney - off) / goodsMoney) : 0)
   const type = draft.delivery_type ?? 'express'
   const created = draft.create_time ?? moment()
   return {
@@ -232,7 +237,8 @@ function seed(): Order[] {
     delivery_type: 'store', store: stores[0], manjian_discount_money: '30.00', buyer_ask_delivery_time: `${moment(1).slice(0, 10)} 14:00-15:00`,
     taker_full_address: '', taker_address: '',
   })
-  add(1, 2, -1, [[302, 3, offered(302)]], { delivery_money: '8.00', coupon_money: '20.00', manjian_discount_money: '30.00', member_remark: '放在门口鞋柜上就好' })
+  const refund = (number: number, status = '2') => ({ status, order_refund_no: `20250108000${number}` })
+  add(1, 2, -1, [[302, 3, { ...offered(302), ...refund(2) }]], { delivery_money: '8.00', coupon_money: '20.00', manjian_discount_money: '30.00', member_remark: '放在门口鞋柜上就好' })
   add(1, 3, -3, [[401, 1], [2301, 1]], { address: office, order_delivery: [parcel(41, 'XD2025091506207'), parcel(42, 'FY1480026620715')] })
   add(1, 3, -0.1, [[102, 1], [1301, 2]], {
     delivery_type: 'local_delivery', delivery_money: '6.00', store: stores[0], buyer_ask_delivery_time: `${moment().slice(0, 10)} 18:00-19:00`, show_local_delivery_info: true,
@@ -249,7 +255,7 @@ function seed(): Order[] {
     is_evaluate: 1, is_can_invoice: 0, invoice_id: 1, invoice: { is_invoice_name: '已开票' }, order_delivery: [parcel(81, 'HT7388201962')],
     pay: paidBy('微信支付', -24, 2, '周一航', 'people/member-1.svg'),
   })
-  add(1, 5, -33, [[1801, 1, { status: '2', order_refund_no: '202501080001' }], [1601, 1]], { order_delivery: [parcel(91)] })
+  add(1, 5, -33, [[1801, 1, refund(1)], [1601, 1]], { order_delivery: [parcel(91)] })
   add(1, -1, -36, [[2101, 1]], { close_type_name: '超时未付款，自动关闭' })
   add(1, 5, -48, [
     [501, 3, { price: '69.00', goods_money: '177.90', extend: { is_newcomer: 1, newcomer_price: '39.90' } }],
@@ -259,8 +265,9 @@ function seed(): Order[] {
   add(1, 5, -52, [[1701, 1, { price: '0.00', goods_money: '0.00', extend: { point: 600 } }]], {
     activity_type: 'exchange', activity_type_name: '积分兑换', relate_id: 1, point: 600, is_can_invoice: 0, pay: paidBy('积分支付', -52), order_delivery: [parcel(121, 'XD2025072906200')],
   })
+  const refunds = [refund(3), refund(4), refund(5, '3')]
   for (const [index, skuId] of [301, 705, 802, 901, 1302, 1401, 1501, 1901, 2201, 2302, 2401].entries()) {
-    add(1, 5, -60 - index * 17, [[skuId, index % 2 + 1]], { is_evaluate: 1, is_can_invoice: 0, order_delivery: [parcel(200 + index, `HT73882${19000 + index * 37}`)] })
+    add(1, 5, -60 - index * 17, [[skuId, index % 2 + 1, refunds[index]]], { is_evaluate: 1, is_can_invoice: 0, order_delivery: [parcel(200 + index, `HT73882${19000 + index * 37}`)] })
   }
   add(2, 1, -0.01, [[1501, 1]], { delivery_money: '8.00' })
   add(2, 5, -80, [[802, 2]], { pay: paidBy('余额支付', -80, 2, '周一航', 'people/member-1.svg'), order_delivery: [parcel(301, 'FY1480026621002')] })

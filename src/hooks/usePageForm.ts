@@ -30,7 +30,7 @@ export interface PageFormOptions<Entries extends object, Value extends object, R
   /** The page that shows whether it was done, where `isDone` can't tell. */
   records?: string
   /** Leads on from the page. */
-  sent: (reply: Reply) => void
+  sent: (reply: Reply, query: LoadQuery) => void
   /** What was typed stays on the phone when the page is left, until it is sent or taken back. */
   draft?: boolean
 }
@@ -99,7 +99,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     const outcome = await write.value?.run(given)
     if (outcome?.end !== 'done') return
     if (login.holds()) kept.remove()
-    if (outcome.here) sent(outcome.data)
+    if (outcome.here) sent(outcome.data, query)
   })
 
   return reactive({

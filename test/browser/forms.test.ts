@@ -1,7 +1,4 @@
-import type { Locator } from '@playwright/test'
-import { expect, test } from './support/app'
-
-const picture = { name: 'home.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }
+import { expect, test, upload } from './support/app'
 
 test('a form with every kind of field is refused for each wrong one in turn, sent, and read again', async ({ page, context, loginAs }) => {
   test.slow()
@@ -15,10 +12,6 @@ test('a form with every kind of field is refused for each wrong one in turn, sen
   const row = (label: string) => page.locator('.fact-row').filter({ hasText: label })
   const write = (label: string, text: string) => row(label).locator('input, textarea').fill(text)
   const sheet = (name: string) => page.getByRole('dialog', { name })
-  const upload = async (button: Locator, file: typeof picture) => {
-    const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button.click()])
-    await chooser.setFiles(file)
-  }
 
   await write('邮箱', 'xiaoman@')
   await write('共同领养人', '123')
@@ -51,7 +44,7 @@ test('a form with every kind of field is refused for each wrong one in turn, sen
       await row('方便接听').getByRole('button', { name: '结束' }).click()
       await sheet('方便接听 · 结束').getByText('确定').click()
     }],
-    ['请上传居家照片', () => upload(page.getByRole('button', { name: '添加图片' }), picture)],
+    ['请上传居家照片', () => upload(page.getByRole('button', { name: '添加图片' }))],
     ['请先阅读并同意隐私协议', () => page.getByText('我已阅读并同意').click({ position: { x: 5, y: 10 } })],
   ]
   const send = page.getByRole('button', { name: '提交申请' })

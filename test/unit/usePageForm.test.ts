@@ -86,7 +86,7 @@ it('waits for pictures on their way, names what is missing, and sends once, with
   await Promise.all([form.submit(), form.submit()])
   await form.submit()
   expect(send.mock.calls).toEqual([[{ reason: '颜色不对', pictures: ['upload/cat.jpg'] }, order, { id: '12' }]])
-  expect([sent.mock.calls, form.busy]).toEqual([[['R12']], true])
+  expect([sent.mock.calls, form.busy]).toEqual([[['R12', { id: '12' }]], true])
 })
 
 it('is free again as it stands after a refusal, and after an answer that was lost', async () => {
@@ -105,7 +105,7 @@ it('leads on when the answer was lost and the server has it', async () => {
   send.mockRejectedValueOnce(lost)
   const { form } = await open({ isDone: async (_entries, { most }, { id }) => `R${id}/${most}` })
   await form.submit()
-  expect(sent.mock.calls).toEqual([['R12/99']])
+  expect(sent.mock.calls).toEqual([['R12/99', { id: '12' }]])
 })
 
 it.each([

@@ -1,4 +1,4 @@
-import { apiClient, type PageQuery, type Paged } from '@/utils/request'
+import { apiClient, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 import type { ManjianPromotion } from './cart'
 
 type Money = number | string
@@ -21,6 +21,8 @@ export interface ShopOrderGoods {
   /** 1: a refund can be asked for. */
   is_enable_refund?: number
   order_refund_no?: string
+  /** The most that can be refunded. */
+  refund_money?: Money
   /** Came along with a full-reduction promotion. */
   is_gift?: boolean
   goods_type?: string
@@ -134,7 +136,7 @@ export interface ShopOrderQuery extends PageQuery {
 export const shopOrderApi = {
   getShopOrderStatus: () => apiClient.get<Record<string, ShopOrderStatusTab>>('shop/order/status'),
   getShopOrderList: (query: ShopOrderQuery) => apiClient.get<Paged<ShopOrder>>('shop/order', query),
-  getShopOrderDetail: (order_id: number | string) => apiClient.get<ShopOrder>(`shop/order/${order_id}`),
+  getShopOrderDetail: (order_id: number | string, options?: RequestOptions) => apiClient.get<ShopOrder>(`shop/order/${order_id}`, {}, options),
   closeShopOrder: (order_id: number | string) => apiClient.put(`shop/order/close/${order_id}`),
   finishShopOrder: (order_id: number | string) => apiClient.put(`shop/order/finish/${order_id}`),
   deleteShopOrder: (order_id: number | string) => apiClient.delete(`shop/order/delete/${order_id}`),

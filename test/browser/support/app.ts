@@ -1,4 +1,4 @@
-import { test as base, expect, type Page } from '@playwright/test'
+import { test as base, expect, type Locator, type Page } from '@playwright/test'
 import type { LoggedRequest, Trouble } from '../../../demo/world'
 
 /** The demo shop of this test alone: every test is a new browser and so has a fresh world. */
@@ -78,6 +78,14 @@ export async function signIn(page: Page, name: string) {
   await field('请输入密码').fill('123456')
   await page.getByRole('checkbox').click()
   await page.getByRole('button', { name: '登录', exact: true }).click()
+}
+
+const picture = { name: 'home.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }
+
+/** Taps what opens the phone's chooser, and chooses a picture or other files there. */
+export async function upload(opener: Locator, files: typeof picture | (typeof picture)[] = picture) {
+  const [chooser] = await Promise.all([opener.page().waitForEvent('filechooser'), opener.click()])
+  await chooser.setFiles(files)
 }
 
 export { expect }

@@ -1,0 +1,52 @@
+import type { RefundEntries, RefundKind, RefundStep } from '@/components/refund/refund'
+import { apiClient, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
+import type { ShopOrderGoods } from './order'
+
+type Money = number | string
+
+/** What the member has sent back. */
+export interface ReturnShipment {
+  express_company: string
+  express_number: string
+  remark: string
+}
+
+export type RefundedRow = Pick<ShopOrderGoods,
+  'order_goods_id' | 'goods_id' | 'goods_name' | 'sku_name' | 'price' | 'num' | 'goods_image_thumb_small' | 'goods_type' | 'delivery_status' | 'refund_money'>
+
+export interface ShopRefund {
+  order_refund_no: string
+  /** 1 to 8, -1 and -3, as text or number; what is shown is the server's own label. */
+  status: Money
+  status_name?: string
+  refund_type: RefundKind
+  refund_type_name?: string
+  apply_money: Money
+  /** What was paid back in the end. */
+  money: Money
+  reason?: string
+  remark?: string
+  voucher?: string[]
+  shop_reason?: string
+  create_time?: string
+  order_goods?: RefundedRow & { sku_image?: string }
+  refund_address?: { contact_name?: string; mobile?: string; full_address?: string } | null
+  delivery?: ReturnShipment | null
+  refund_log?: RefundStep[] | null
+}
+
+interface Shipping {
+  order_refund_no: string
+  delivery: ReturnShipment
+}
+
+export const shopRefundApi = {
+  getRefundList: (query: PageQuery) => apiClient.get<Paged<ShopRefund>>('shop/order/refund', query),
+  getRefundDetail: (order_refund_no: string, options?: RequestOptions) => apiClient.get<ShopRefund | null>(`shop/order/refund/${order_refund_no}`, {}, options),
+  getRefundReason: () => apiClient.get<string[]>('shop/refund/reason'),
+  applyRefund: (refund: RefundEntries & { order_id: string; order_goods_id: string }) => apiClient.post<{ order_refund_no: string }>('shop/refund/apply', refund),
+  editRefund: (order_refund_no: string, refund: RefundEntries) => apiClient.put<null>(`shop/refund/apply/${order_refund_no}`, refund),
+  closeRefund: (order_refund_no: string) => apiClient.put(`shop/refund/close/${order_refund_no}`, {}, { showSuccessMessage: true }),
+  addRefundDelivery: (shipping: Shipping) => apiClient.post(`shop/refund/delivery/${shipping.order_refund_no}`, shipping, { showSuccessMessage: true }),
+  editRefundDelivery: (shipping: Shipping) => apiClient.put(`shop/refund/delivery/${shipping.order_refund_no}`, shipping, { showSuccessMessage: true }),
+}
