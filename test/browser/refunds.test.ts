@@ -7,7 +7,7 @@ const asking = `${PAGES}/apply?order_id=4&order_goods_id=401`
 
 const top = (page: Page) => page.locator('uni-page').last()
 const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
-const field = (page: Page, label: string) => top(page).locator('.form-field', { hasText: label }).locator('input, textarea')
+const field = (page: Page, label: string) => top(page).locator('.fact-row', { hasText: label }).locator('input, textarea')
 const answer = (page: Page, text: '确定' | '取消') => page.locator('uni-modal').getByText(text, { exact: true }).click()
 
 async function chooseReason(page: Page, reason: string) {
