@@ -1,11 +1,8 @@
-import { reactive } from 'vue'
+import { provide, reactive } from 'vue'
 import { onPageScroll as onScroll } from '@dcloudio/uni-app'
 import { useDiyStore } from '@/diy/store'
 import type { DiyComponentData, DiyPageData } from '@/diy/design'
-
-interface WidgetInstance {
-  refresh?: () => unknown
-}
+import { refreshes } from './widget/useWidgetData'
 
 const below = (margin?: number | string) => (Number(margin) < 0 ? `${Number(margin) * 2}rpx` : '0')
 
@@ -14,31 +11,11 @@ export const pulled = ({ margin }: DiyComponentData) => ({ marginTop: below(marg
 
 export function useDiyGroupLogic(props: { data: DiyPageData }) {
   const diy = useDiyStore()
-  const instances = new Map<unknown, WidgetInstance>()
-  const keepers = new Map<unknown, (instance: unknown) => void>()
+  const ofWidgets = new Set<() => unknown>()
+  provide(refreshes, ofWidgets)
 
   /** Whether the page is scrolled, for the top bar and for the widgets that stay at the top. */
   const componentsScrollBool = reactive<Record<string, boolean>>({ TopTabbar: false })
-
-  /** One function for each item, so that drawing again doesn't bind every widget anew. */
-  function keep({ id }: DiyComponentData) {
-    let keeper = keepers.get(id)
-    if (!keeper) {
-      keeper = instance => (instance ? instances.set(id, instance as WidgetInstance) : instances.delete(id))
-      keepers.set(id, keeper)
-    }
-    return keeper
-  }
-
-  /** The drawn widgets by "diy" + name + "Ref", each a list in draw order. */
-  function getFormRef() {
-    const componentRefs: Record<string, WidgetInstance[]> = {}
-    for (const { id, componentName } of props.data.value) {
-      const instance = instances.get(id)
-      if (instance) (componentRefs[`diy${componentName}Ref`] ??= []).push(instance)
-    }
-    return { componentRefs }
-  }
 
   function getComponentClass(index: number, item: DiyComponentData) {
     return {
@@ -50,7 +27,7 @@ export function useDiyGroupLogic(props: { data: DiyPageData }) {
 
   const isShowPlaceHolder = (item: DiyComponentData) => diy.mode === 'decorate' && Number(item.margin?.top) < 0
 
-  const refresh = () => Promise.all([...instances.values()].map(widget => widget.refresh?.()))
+  const refresh = () => Promise.all([...ofWidgets].map(refresh => refresh()))
 
   function onPageScroll() {
     onScroll(({ scrollTop }) => {
@@ -63,5 +40,5 @@ export function useDiyGroupLogic(props: { data: DiyPageData }) {
     })
   }
 
-  return { componentsScrollBool, keep, getFormRef, getComponentClass, isShowPlaceHolder, refresh, onPageScroll }
+  return { componentsScrollBool, getComponentClass, isShowPlaceHolder, refresh, onPageScroll }
 }

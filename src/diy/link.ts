@@ -1,5 +1,8 @@
 import type { DiyLink } from './design'
+import { translate } from '@/locale'
 import { goToPage, withQuery } from '@/utils/navigation'
+import { hasPage } from '@/utils/pageTable'
+import { showToast } from '@/utils/toast'
 
 /** The page of this app that shows a link's target; empty when the link leads nowhere. */
 export function getLinkPage(link: DiyLink): string {
@@ -11,5 +14,7 @@ export function getLinkPage(link: DiyLink): string {
 /** Opens the target of a link that the site's staff chose in the page builder. */
 export function openDiyLink(link: DiyLink) {
   const url = getLinkPage(link)
-  if (url) goToPage({ url })
+  if (!url) return
+  if (hasPage(url)) goToPage({ url })
+  else showToast(translate('kit.noPage'))
 }

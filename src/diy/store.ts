@@ -6,6 +6,7 @@ import { getLinkPage, openDiyLink } from '@/diy/link'
 import type { DiyComponentData, DiyGlobal, DiyLink } from '@/diy/design'
 import { setLoginBack } from '@/utils/loginBack'
 import { previewPages } from '@/utils/navigation'
+import { hasPage } from '@/utils/pageTable'
 
 const MEMBER_CENTRE = 'app/pages/member/index'
 
@@ -59,7 +60,8 @@ export const useDiyStore = defineStore('diy', {
     toRedirect(link?: DiyLink | null) {
       if (!link?.name) return
       if (getCurrentRoute() === MEMBER_CENTRE && !getToken()) {
-        setLoginBack({ url: getLinkPage(link) || `/${MEMBER_CENTRE}` })
+        const page = getLinkPage(link)
+        setLoginBack({ url: hasPage(page) ? page : `/${MEMBER_CENTRE}` })
       } else {
         openDiyLink(link)
       }

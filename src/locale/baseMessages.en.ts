@@ -184,6 +184,7 @@ export const enBaseMessages = {
     loadMore: 'Load more',
     noMore: 'No more',
     empty: 'Nothing here yet',
+    noPage: 'This page doesn\'t exist',
     confirm: 'OK',
     cancel: 'Cancel',
     close: 'Close',

@@ -188,6 +188,7 @@ export const zhHansBaseMessages = {
     loadMore: '加载更多',
     noMore: '没有更多了',
     empty: '暂无内容',
+    noPage: '页面不存在',
     confirm: '确定',
     cancel: '取消',
     close: '关闭',

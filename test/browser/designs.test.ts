@@ -33,13 +33,21 @@ test('the member centre invites a guest to log in', async ({ page, shop }) => {
   await expect(page).toHaveURL(/app\/pages\/auth\//)
 })
 
-test('the member centre shows a member what is theirs', async ({ page, loginAs }) => {
+test('the member centre shows a member what is theirs', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await page.goto('/app/pages/member/index')
   await expect(page.getByText('林小满')).toBeVisible()
   await expect(page.getByText('138****6207')).toBeVisible()
   await expect(page.getByText('256.80')).toBeVisible()
   await expect(page.locator('uni-view', { hasText: /^1待付款$/ }).first()).toBeVisible()
+
+  // The figures have changed meanwhile.
+  await page.getByText('设置', { exact: true }).click()
+  await expect(page).toHaveURL(/setting/)
+  await shop.api('PUT', 'shop/order/close/1', undefined, 1)
+  await page.goBack()
+  await expect(page.getByText('林小满')).toBeVisible()
+  await expect(page.locator('uni-view', { hasText: /^1待付款$/ })).toHaveCount(0)
 })
 
 test('a coupon is taken with one tap', async ({ page, shop, loginAs }) => {

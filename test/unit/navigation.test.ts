@@ -84,6 +84,9 @@ it('opens links of the page builder: pages of the app, web pages, and nothing el
   openDiyLink({ name: 'WEB', url: 'https://example.com/?q=a%20b' })
   openDiyLink({ name: 'NONE', url: 'javascript:alert(1)' })
   openDiyLink({ name: 'EMPTY', url: '' })
+  expect(phone.toasts()).toEqual([])
+  openDiyLink({ name: 'GONE', url: '/addon/shop/pages/gone?a=1' })
+  expect(phone.toasts()).toEqual(['页面不存在'])
   expect(moves().map(([, url]) => url)).toEqual([
     '/addon/shop/pages/index?a=1',
     // The web page decodes once more what the framework has decoded.

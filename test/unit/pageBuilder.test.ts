@@ -1,7 +1,7 @@
 import { nextTick, reactive } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
 import { allDesigns } from '../../demo/designs'
-import { pulled, useDiyGroupLogic } from '@/diy/groupLogic'
+import { pulled } from '@/diy/groupLogic'
 import { getStartPage } from '@/diy/startPage'
 import { nameOfWidget } from '@/diy/widgetName'
 import { boxStyle } from '@/diy/widget/style'
@@ -51,21 +51,6 @@ describe('the renderer', () => {
     expect(pulled(item('a', { margin: { top: -10, bottom: -5, both: 12 } }))).toEqual({ marginTop: '-20rpx', marginBottom: '-10rpx' })
     expect(pulled(item('a', { margin: { top: 10, bottom: 0, both: 0 } }))).toEqual({ marginTop: '0', marginBottom: '0' })
     expect(pulled(item('a'))).toEqual({ marginTop: '0', marginBottom: '0' })
-  })
-
-  it('lists drawn widgets by name in draw order and refreshes those that can', () => {
-    const value = [item('1'), item('2', { componentName: 'GoodsList' }), item('3')]
-    const { page } = openPage(() => useDiyGroupLogic({ data: { pageMode: '', title: '', global: {}, value } }))
-    const [first, goods, last] = [{}, { refresh: vi.fn() }, {}]
-    page.keep(value[2])(last)
-    page.keep(value[1])(goods)
-    page.keep(value[0])(first)
-    expect(page.getFormRef().componentRefs).toEqual({ diyTextRef: [first, last], diyGoodsListRef: [goods] })
-
-    page.refresh()
-    expect(goods.refresh).toHaveBeenCalledOnce()
-    page.keep(value[1])(null)
-    expect(page.getFormRef().componentRefs).not.toHaveProperty('diyGoodsListRef')
   })
 })
 

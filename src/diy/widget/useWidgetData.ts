@@ -1,4 +1,4 @@
-import { onMounted, ref, shallowRef, watch } from 'vue'
+import { inject, type InjectionKey, onMounted, onUnmounted, ref, shallowRef, watch } from 'vue'
 import { useDiyStore } from '@/diy/store'
 import { useMemberStore } from '@/stores/member'
 import { createTicket } from '@/utils/async'
@@ -15,9 +15,12 @@ interface WidgetSource<Query, Data> {
   ofMember?: boolean
 }
 
+/** What the widgets of a design do when their page is shown again. */
+export const refreshes: InjectionKey<Set<() => unknown>> = Symbol('refreshes')
+
 /**
- * The data of one widget. `refresh` runs whenever the page is shown again and loads only what failed,
- * what was loaded under another login, or what is asked for differently now.
+ * The data of one widget. Whenever its page is shown again, the design around it runs `refresh`, which loads only
+ * what failed, what was loaded under another login, or what is asked for differently now.
  */
 export function useWidgetData<Query, Data>({ query, load, sample, ofMember }: WidgetSource<Query, Data>) {
   const diy = useDiyStore()
@@ -66,6 +69,9 @@ export function useWidgetData<Query, Data>({ query, load, sample, ofMember }: Wi
     }, { flush: 'sync' })
   }
 
+  const around = inject(refreshes, undefined)
+  around?.add(refresh)
+  onUnmounted(() => around?.delete(refresh))
   onMounted(reload)
   return { data, loading, failed, refresh, reload }
 }
