@@ -41,7 +41,7 @@ const shown: Item[] = [
 const others: LateItems = (call) => {
   const kinds = new Set(shown.map(({ componentName }) => componentName))
   return allDesigns()
-    .filter(([name, design]) => design !== samples && design !== long && !name.endsWith('GOODS_DETAIL'))
+    .filter(([name, design]) => ![samples, crowded, long].includes(design) && !name.endsWith('GOODS_DETAIL'))
     .flatMap(([name, design]) => itemsOf(call, name, design))
     .filter(({ componentName }) => !kinds.has(componentName) && kinds.add(componentName))
 }
@@ -51,6 +51,21 @@ export const samples: Design = {
   title: '组件一览',
   global: { topStatusBar: titleBar, copyright: { isShow: true, textColor: '#636E79' }, bottomTabBar: { isShow: false } },
   items: [...shown, others],
+}
+
+/** Every text of a widget's settings several times in a row. */
+const longer = (value: unknown, key = ''): unknown => {
+  if (typeof value === 'string') return /text$/i.test(key) || key === 'title' ? `${value}，`.repeat(4) : value
+  if (Array.isArray(value)) return value.map(item => longer(item))
+  if (value && typeof value === 'object') return Object.fromEntries(Object.entries(value).map(([key, inner]) => [key, longer(inner, key)]))
+  return value
+}
+
+/** The same with long texts and on a ground of their own: where something sticks, runs over or goes missing. */
+export const crowded: Design = {
+  ...samples,
+  title: '长文本与底色',
+  items: [call => [...shown, ...others(call)].map(item => ({ ...longer(item) as Item, componentStartBgColor: '#C3DCF0', componentEndBgColor: '' }))],
 }
 
 /** Sixty widgets on one page, to see that it stays smooth. */

@@ -4,7 +4,7 @@ import { banner, card, heading, homeNav, landing, leading, margin, memberPage, p
 import { fail, ok, picture, query, type Api } from '../kit'
 import { link } from '../links'
 import { modules } from '../modules'
-import { long, samples } from '../samples'
+import { crowded, long, samples } from '../samples'
 
 const search = { isShow: true, text: '搜索商品', link: link('搜索', '/addon/shop/pages/goods/search'), scanLink: link('扫一扫', '/app/pages/scan/index') }
 
@@ -45,6 +45,7 @@ modules.app = {
 
     DIY_MEMBER_INDEX: memberPage('我的'),
     DIY_SAMPLES: samples,
+    DIY_CROWDED: crowded,
     DIY_LONG: long,
   },
   memberCentre: [
