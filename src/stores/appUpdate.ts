@@ -51,7 +51,7 @@ export const useAppUpdateStore = defineStore('appUpdate', () => {
     if (version.upgrade_type !== 'app' && version.upgrade_type !== 'market') return replace(version, url)
     release()
     hide()
-    if (!openOutside(url)) goToPage({ url: '/app/pages/webview/index', param: { src: encodeURIComponent(url) } })
+    if (!openOutside(url)) goToPage({ url })
   }
 
   /** Only what the server vouches for is installed. Where that fails, even a forced update lets the member go on. */

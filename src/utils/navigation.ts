@@ -21,18 +21,25 @@ export interface NavigationTarget {
 /** Pages that preview a design: nothing leads on from them. */
 export const previewPages = new WeakSet<object>()
 
-/** Opens a page of the app. Does nothing while a page design is previewed. */
-export function goToPage({ url, param, mode = 'navigateTo', success, fail, complete }: NavigationTarget) {
+/** Opens a page of the app; a web address opens on top, in the page for these. Does nothing while a page design is previewed. */
+export function goToPage(target: NavigationTarget) {
   const page = getTopPage()
   if (page && previewPages.has(page)) return
+  if (!/^https?:\/\//i.test(target.url)) return open(target)
+  const src = encodeURIComponent(withQuery(target.url, target.param))
+  open({ ...target, url: '/app/pages/webview/index', param: { src }, mode: 'navigateTo' })
+}
+
+function open({ url, param, mode = 'navigateTo', success, fail, complete }: NavigationTarget) {
   const callbacks = {
     success: () => success?.(),
     fail: () => fail?.(),
     complete: () => complete?.(),
   }
-  const path = url.split('?')[0]
+  // The server writes some paths without the "/" in front, which the framework would read as relative ones.
+  const address = withQuery(url.replace(/^(?=[^/])/, '/'), param)
+  const path = address.split('?')[0]
   if (isTabPage(path)) return void uni.switchTab({ url: path, ...callbacks })
-  const address = withQuery(url, param)
   switch (mode) {
     case 'navigateTo': return void uni.navigateTo({ url: address, ...callbacks })
     case 'redirectTo': return void uni.redirectTo({ url: address, ...callbacks })
@@ -114,7 +121,7 @@ export function returnTo({ url, param, fail }: Pick<NavigationTarget, 'url' | 'p
 /** Back one page; home when there is none below. */
 export function goBack() {
   if (getPageStack().length > 1) uni.navigateBack()
-  else goToPage({ url: getHomePath(), mode: 'reLaunch' })
+  else open({ url: getHomePath(), mode: 'reLaunch' })
 }
 
 /** For a page that can't show its object: tells why, then opens another page in its place. */

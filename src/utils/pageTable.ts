@@ -31,6 +31,10 @@ export const getDefaultHomePath = () => '/app/pages/index/index'
 export const tabbarPaths = (design: TabbarDesign): string[] =>
   (design.items ?? []).map(item => item.url ?? '').filter(Boolean)
 
+/** Whether one of the site's bottom bars leads to a page. */
+export const isInTabbar = (path: string): boolean =>
+  isTabPage(path) || useSiteConfigStore().tabbarList.some(design => tabbarPaths(design).some(url => url.split('?')[0] === path))
+
 /** Where "home" leads: the first tab of the one design that is the app's, without its query. */
 export function getHomePath(): string {
   const designs = useSiteConfigStore().tabbarList

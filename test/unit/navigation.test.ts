@@ -16,6 +16,8 @@ describe('goToPage', () => {
     ['leaves out what is not set, sends the empty text', { url: DETAIL, param: { a: undefined, b: null, c: '', d: 0 } }, ['navigateTo', `${DETAIL}?c=&d=0`]],
     ['keeps signs that mean something in an address', { url: DETAIL, param: { q: '猫&狗=?' } }, ['navigateTo', `${DETAIL}?q=%E7%8C%AB%26%E7%8B%97%3D%3F`]],
     ['always switches to a tab page, without a query', { url: '/app/pages/index/index?x=1', mode: 'reLaunch' as const, param: { a: 1 } }, ['switchTab', '/app/pages/index/index']],
+    ['adds the "/" that the server forgets', { url: 'addon/shop/pages/index' }, ['navigateTo', '/addon/shop/pages/index']],
+    ['shows a web address on top', { url: 'https://gov.example/?id=1', mode: 'redirectTo' as const }, ['navigateTo', '/app/pages/webview/index?src=https%253A%252F%252Fgov.example%252F%253Fid%253D1']],
     ['replaces', { url: DETAIL, mode: 'redirectTo' as const }, ['redirectTo', DETAIL]],
   ])('%s', (_, target, move) => {
     goToPage(target)
@@ -38,6 +40,8 @@ it('goes back one page, and home from the last one', () => {
   goBack()
   expect(phone.pages.map(page => page.route)).toEqual(['app/pages/index/index'])
   uni.reLaunch({ url: DETAIL })
+  // Nothing leads on from a preview, but back.
+  previewPages.add(phone.pages[0]!)
   goBack()
   expect(phone.pages.map(page => page.route)).toEqual(['app/pages/index/index'])
 })

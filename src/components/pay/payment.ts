@@ -141,7 +141,7 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
       if (page?.url) {
         if (!mine.isLatest()) return
         receiveWebAddress(page.param?.alipay)
-        return leaveFor({ url: page.url.replace(/^\/?/, '/'), param: page.param }, mine)
+        return leaveFor({ url: page.url, param: page.param }, mine)
       }
     }
     finish(info, mine)

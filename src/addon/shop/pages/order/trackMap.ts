@@ -21,8 +21,8 @@ export function useTrackWebMap(order: () => ShopOrder | undefined) {
     // The member may have left, or the page may show another order by now.
     if (!ticket || getTopPage() !== page || order()?.order_no !== shown.order_no) return
     const query = `member_id=${shown.member_id}&trade_no=${shown.order_no}&key=${system.mapConfig.tianditu_map_web_key}`
-    const address = `${getSiteH5Url()}/addon/shop/tianmap/order_detail_track.html?${query}#map_ticket=${encodeURIComponent(ticket)}`
-    goToPage({ url: '/app/pages/webview/index', param: { src: encodeURIComponent(address) } })
+    const url = `${getSiteH5Url()}/addon/shop/tianmap/order_detail_track.html?${query}#map_ticket=${encodeURIComponent(ticket)}`
+    goToPage({ url })
   })
 
   return { hasWebMap, openingMap: busy, openTrackWebMap }
