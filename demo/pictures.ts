@@ -13,6 +13,7 @@ const nearest: [RegExp, string][] = [
   [/invite_friends_share/, 'pay/open-outside.svg'],
   [/version_update_bg/, 'site/new-version.svg'],
   [/contact_service/, 'empty/messages.svg'],
+  [/newcomer/, 'slim/flash-sale.svg'],
   [/headimg|head\.png|avatar|default_follow|store_default/, 'people/member-1.svg'],
   [/empty|default_comment|fail/, 'empty/search.svg'],
   [/site\/close/, 'empty/network.svg'],

@@ -34,6 +34,12 @@ const shown: Item[] = [
   plain('GoodsList', { style: 'style-1', source: 'all', num: 4, ...heading('列表样式') }),
   plain('MemberInfo', memberHead),
   plain('MemberLevel', { titleStyle: { text: '银卡会员' }, subTitleStyle: { text: '再买两次升金卡' }, btnStyle: { text: '看权益' }, link: memberHead.memberLink }),
+  ...['style-2', 'style-3', 'style-4'].map(value =>
+    card('ShopNewcomer', { style: { value }, subTitle: { text: '新人必看', link: goodsList }, source: 'all', num: 6 })),
+  card('GraphicNav', {
+    rowCount: 5, imageSize: 41,
+    list: ['seckill', 'pintuan', 'help', 'point', 'ai'].map((name, index) => ({ title: '角标', imgUrl: picture(`nav/${name}.svg`), link: goodsList, label: { text: ['新', '限时五折', '热', '两人成团', '新品首发'][index] } })),
+  }),
   plain('FloatBtn', { side: 'right', offset: 90, imageSize: 44, list: leading({ imgUrl: picture('nav/ai.svg'), link: link('AI管家', '/addon/pet_ai/pages/home/index') }) }),
 ]
 

@@ -32,6 +32,9 @@ export function askConfirm({ title = translate('kit.question'), content, confirm
   })
 }
 
+/** All of a text that had no room in its place, to be read at leisure. */
+export const showText = (content: string) => void uni.showModal({ content, showCancel: false, confirmColor: accentColor() })
+
 /** The phone's dialogs read colours as #rrggbb only. */
 export function accentColor() {
   const accent = useSiteConfigStore().getThemeColor()['--primary-color'] ?? ''

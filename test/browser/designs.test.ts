@@ -25,6 +25,35 @@ test('a page that can\'t be loaded offers another try', async ({ page, shop }) =
   await expect(page.getByText('领券中心')).toBeVisible()
 })
 
+test('a page without its design can be left, and so can a preview', async ({ page, shop }) => {
+  await shop.trouble({ path: 'diy/diy', code: 0 })
+  await page.goto('/app/pages/member/index')
+  await expect(page.getByText('重新加载')).toBeVisible()
+  await page.getByRole('tab', { name: '分类' }).click()
+  await expect(page).toHaveURL(/goods\/category/)
+
+  await page.goto('/addon/seckill/pages/index')
+  await expect(page.getByText('重新加载')).toBeVisible()
+  await shop.trouble()
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect(page.getByText('今日好价')).toBeVisible()
+
+  await page.goto('/addon/shop/pages/goods/detail?id=2')
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect(page.getByText('今日好价')).toBeVisible()
+})
+
+test('goods that don\'t come offer another try, pictures leave no hole', async ({ page, shop }) => {
+  await shop.trouble({ path: 'shop/goods/components', code: 0 })
+  await page.route('**/banners/flash-sale.svg', route => route.abort())
+  await page.goto('/addon/seckill/pages/index')
+  await expect(page.getByText('重新加载')).toBeVisible()
+  await expect(page.getByText('每天四场，先到先得')).toBeHidden()
+  await shop.trouble()
+  await page.getByText('重新加载').click()
+  await expect(page.getByText('剑麻猫爬架 三层')).toBeVisible()
+})
+
 test('the member centre invites a guest to log in', async ({ page, shop }) => {
   await page.goto('/app/pages/member/index')
   await expect(page.getByText('登录 / 注册')).toBeVisible()
