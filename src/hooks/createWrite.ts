@@ -10,8 +10,8 @@ import { showToast } from '@/utils/toast'
 export type Outcome<Reply> =
   /** `here`: the same login, and the page still on top: it may lead on. */
   | { end: 'done'; data: Reply; here: boolean }
-  /** The server said no, and the member has read why, if it said so: `msg`. */
-  | { end: 'refused'; code: number; msg?: string }
+  /** The server said no, and the member has read why. */
+  | { end: 'refused'; code: number }
   /** No answer: it may be done all the same, and the member has read that, too. */
   | { end: 'unknown' }
   /** Nothing was sent: a second tap, or the member looks first. */
@@ -104,8 +104,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
       if (isRefusal(failure)) {
         // The success of the first attempt may be the reason.
         if (!isSecond) doubt.settle()
-        const { code, msg } = failure as ApiResponse
-        return { end: 'refused', code, msg }
+        return { end: 'refused', code: (failure as ApiResponse).code }
       }
       const found = await look(given)
       return isReply(found) ? foundDone(found) : { end: 'unknown' }

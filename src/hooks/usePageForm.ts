@@ -4,7 +4,7 @@ import { translate } from '@/locale'
 import { createBusy } from '@/utils/async'
 import { deepCopy, trimTexts } from '@/utils/copy'
 import type { LoadQuery } from '@/utils/currentPage'
-import { takeIdentity } from '@/utils/identity'
+import { type LoginIdentity, takeIdentity } from '@/utils/identity'
 import { memberRecord } from '@/utils/memberRecord'
 import type { ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
@@ -55,8 +55,8 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   const write = shallowRef<Write<{ entries: Entries; value: Value }, Reply>>()
   let query: LoadQuery = {}
   let kept = memberRecord<Entries>('')
-  /** Under which login the form was filled. */
-  let login = takeIdentity()
+  /** Under which login the form was filled first: after another one the page is replaced by one that takes the entries over. */
+  let login: LoginIdentity | undefined
   /** The entries as nobody has touched them. */
   let untouched = ''
 
@@ -76,7 +76,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   watch(() => record.value, (value) => {
     Object.assign(entries, deepCopy(options.entries), value && fill?.(value, query))
     if (!value) return
-    login = takeIdentity()
+    login ??= takeIdentity()
     untouched = JSON.stringify(entries)
     Object.assign(entries, kept.read())
   }, { flush: 'sync' })
@@ -87,7 +87,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     else kept.write(deepCopy(entries))
   })
 
-  onUnload(() => { if (!draft && login.holds()) kept.remove() })
+  onUnload(() => { if (!draft && login?.holds()) kept.remove() })
 
   const submit = () => run(async () => {
     const { value } = record
@@ -96,9 +96,10 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     const given = { entries: trimTexts(entries), value }
     const fault = await check?.(given.entries, value)
     if (fault !== undefined) return showToast(fault)
+    const sender = takeIdentity()
     const outcome = await write.value?.run(given)
     if (outcome?.end !== 'done') return
-    if (login.holds()) kept.remove()
+    if (sender.holds()) kept.remove()
     if (outcome.here) sent(outcome.data, query)
   })
 

@@ -139,6 +139,7 @@ export const enBaseMessages = {
   addAddress: 'Add address',
   selectAddress: 'Select address',
   pointMissing: 'This address has no point on the map, please pick one',
+  addressMissing: 'This address is gone',
   area: { title: 'Choose an area' },
   update: {
     title: 'New version',

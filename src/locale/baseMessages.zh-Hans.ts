@@ -38,6 +38,7 @@ export const zhHansBaseMessages = {
   addAddress: '新增收货地址',
   selectAddress: '选择地址',
   pointMissing: '缺少经纬度，请在地图上重新选点',
+  addressMissing: '收货地址不存在',
   area: { title: '请选择地区' },
   update: {
     title: '发现新版本',

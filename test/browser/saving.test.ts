@@ -1,16 +1,15 @@
 import type { Page } from '@playwright/test'
-import { type How, spoilAnswer } from './support/answer'
-import { expect, test } from './support/app'
+import { type AnswerFault, expect, playAnswer, test } from './support/app'
 
 const top = (page: Page) => page.locator('uni-page').last()
-const row = (page: Page, label: string) => top(page).locator('.form-field').filter({ hasText: label })
+const row = (page: Page, label: string) => top(page).locator('.fact-row').filter({ hasText: label })
 
 interface Saved {
   member: number
   /** The page that shows what was saved. */
   from: string
   open: (page: Page) => Promise<unknown>
-  /** Opens the form again after it was left. */
+  /** Leaves the form and opens it again. */
   reopen: (page: Page) => Promise<unknown>
   fill: (page: Page) => Promise<unknown>
   button: string
@@ -27,6 +26,7 @@ const kinds: Record<string, Saved> = {
     reopen: async (page) => {
       await page.goBack()
       await top(page).getByText('新增收货地址').click()
+      await kinds['an address'].fill(page)
     },
     fill: async (page) => {
       await row(page, '收货人').locator('input').fill('米米')
@@ -43,6 +43,7 @@ const kinds: Record<string, Saved> = {
     member: 2,
     from: '/addon/pet_ai/pages/home/index',
     open: page => top(page).getByText('立即建档').click(),
+    // The app is started anew: what was filled in is still there.
     reopen: page => page.goto('/addon/pet_ai/pages/pet/index'),
     fill: async (page) => {
       await top(page).getByText('请输入爱宠名称').click()
@@ -62,19 +63,18 @@ const kinds: Record<string, Saved> = {
 }
 
 for (const [kind, { member, from, open, reopen, fill, button, path, shown }] of Object.entries(kinds)) {
-  for (const how of ['lost', 'a code 502', 'late'] satisfies How[]) {
+  for (const how of ['lost', 'a code 502', 'late'] satisfies AnswerFault[]) {
     test(`${kind} whose answer is ${how} is saved once and shown as saved`, async ({ page, shop, loginAs }) => {
       await loginAs(member)
       await page.goto(from)
       await open(page)
       await fill(page)
-      const release = await spoilAnswer(page, path, how)
+      const release = await playAnswer(page, path, how)
       const save = () => top(page).getByRole('button', { name: button, exact: true })
       await save().dblclick()
       if (how === 'late') {
         await expect.poll(() => shop.posts(path)).toBe(1)
         await reopen(page)
-        await fill(page)
         release()
         await save().click()
       }
@@ -86,7 +86,7 @@ for (const [kind, { member, from, open, reopen, fill, button, path, shown }] of 
 
 const RECORD = 'diy/form/record'
 
-for (const how of ['lost', 'late'] satisfies How[]) {
+for (const how of ['lost', 'late'] satisfies AnswerFault[]) {
   test(`a form whose answer is ${how} isn't sent again without a question, though it was closed meanwhile`, async ({ page, shop, loginAs }) => {
     await loginAs(1)
     await page.goto('/app/pages/index/index')
@@ -96,7 +96,7 @@ for (const how of ['lost', 'late'] satisfies How[]) {
     await page.getByRole('radio', { name: '已接种' }).click()
     await row(page, '预约日期').click()
     await page.getByRole('dialog', { name: '预约日期' }).getByText('确定').click()
-    await spoilAnswer(page, RECORD, how)
+    await playAnswer(page, RECORD, how)
     await send().dblclick()
     await expect.poll(() => shop.posts(RECORD)).toBe(1)
     if (how === 'lost') await expect(page.getByText('没有收到结果，可能已经成功，请先核对')).toBeVisible()
@@ -116,7 +116,7 @@ test('the member\'s own form becomes one record, however often it is saved', asy
   await page.getByText('去填写').click()
   await row(page, '真实姓名').locator('input').fill('周屿')
   await row(page, '紧急联系').locator('input').fill('13912348802')
-  await spoilAnswer(page, RECORD, 'lost')
+  await playAnswer(page, RECORD, 'lost')
   const save = top(page).getByRole('button', { name: '保存' })
   await save.click()
   await expect(page.getByText('没有收到结果，可能已经成功，请先核对')).toBeVisible()

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { MemberAddress } from '@/api/member'
 import { addressFaults, addressToSave, applyArea, applyPlace, newAddress, readStoredAddress } from '@/app/pages/member/addressForm'
 import { useAddressForm } from '@/app/pages/member/useAddressForm'
+import { useMemberStore } from '@/stores/member'
 import { editAddressForOrder, takeSelectedAddress } from '@/utils/selectAddress'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
@@ -61,10 +62,11 @@ const settle = () => vi.advanceTimersByTimeAsync(100)
 
 /** The page on top, with the query that it was opened with. */
 async function openForm() {
-  const opened = openPage(() => useAddressForm())
-  opened.fire('onLoad', phone.pages.at(-1)!.options)
+  const { page: { form, ...page }, fire, close } = openPage(() => useAddressForm())
+  fire('onLoad', phone.pages.at(-1)!.options)
+  fire('onShow')
   await settle()
-  return opened.page
+  return { ...page, form, entries: form.entries, close }
 }
 
 it('brings an address that was saved for an order back to the open checkout', async () => {
@@ -73,16 +75,14 @@ it('brings an address that was saved for an order back to the open checkout', as
   const page = await openForm()
   expect(page.byMap.value).toBe(false)
 
-  Object.assign(page.form, { ...complete, province_id: 0, city_id: 0, district_id: 0, address_name: '浙江省杭州市' })
+  Object.assign(page.entries, { ...complete, province_id: 0, city_id: 0, district_id: 0, address_name: '浙江省杭州市' })
   await Promise.all([page.save(), page.save(), settle()])
-  // The member is faster than the page: what was saved is changed, not added again.
-  page.saved.value = false
   await Promise.all([page.save(), settle()])
   expect(shop.log().filter(({ method }) => method === 'POST')).toHaveLength(1)
 
   await vi.advanceTimersByTimeAsync(1000)
   expect(phone.pages.map(({ route }) => `/${route}`)).toEqual(['/app/pages/index/index', CHECKOUT])
-  expect(takeSelectedAddress()).toEqual({ delivery: 'express', address_id: page.form.id })
+  expect(takeSelectedAddress()).toEqual({ delivery: 'express', address_id: expect.any(Number) })
   expect(takeSelectedAddress()).toBeNull()
 })
 
@@ -107,7 +107,6 @@ it('leads nobody on who has gone back before the address was saved', async () =>
   uni.navigateBack()
   await vi.advanceTimersByTimeAsync(3000)
   await saving
-  expect(page.saved.value).toBe(false)
   expect(shop.log('member/address/1').map(({ method }) => method)).toContain('PUT')
   expect(phone.pages.map(({ route }) => route)).toEqual(['app/pages/index/index'])
 })
@@ -137,15 +136,30 @@ it('lets the member\'s own choice stand when the region of a point comes later',
   const page = await openForm()
   page.takeArea({ province: { id: 33, name: '浙江省' }, city: { id: 3301, name: '杭州市' }, district: null }, true)
   await vi.advanceTimersByTimeAsync(600)
-  expect(page.form).toMatchObject({ area: '浙江省杭州市', lat: '' })
+  expect(page.entries).toMatchObject({ area: '浙江省杭州市', lat: '' })
 })
 
 it('shows a stored address only once it has been read', async () => {
   uni.navigateTo({ url: '/app/pages/member/address_edit?id=1' })
   shop.trouble({ path: 'member/address/1', noAnswer: true, times: 1 })
   const page = await openForm()
-  expect(page.state.value).toBe('failed')
-  await Promise.all([page.load(), settle()])
-  expect(page.state.value).toBe('ready')
-  expect(page.form).toMatchObject({ id: 1, name: '林小满', is_default: 1 })
+  expect(page.form.failed).toBe(true)
+  await Promise.all([page.form.load(), settle()])
+  expect(page.form.failed).toBe(false)
+  expect(page.entries).toMatchObject({ id: 1, name: '林小满', is_default: 1 })
+})
+
+it('keeps what was typed for the member whose login ended on "保存"', async () => {
+  const member = useMemberStore()
+  await Promise.all([member.setToken('member-1-test'), settle()])
+  uni.navigateTo({ url: '/app/pages/member/address_edit' })
+  const page = await openForm()
+  Object.assign(page.entries, complete)
+  shop.trouble({ path: 'member/address', method: 'POST', code: 401, times: 1 })
+  await Promise.all([page.save(), settle()])
+  expect([member.token, page.entries.name]).toEqual(['', ''])
+  page.close()
+
+  await Promise.all([member.setToken('member-1-again'), settle()])
+  expect((await openForm()).entries).toMatchObject({ name: '林小满', mobile: '13812346207', address: '文三路1号' })
 })

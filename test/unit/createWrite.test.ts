@@ -103,7 +103,7 @@ it('forgets a refused attempt, but not a lost one that may be the reason', async
   const page = write()
   phone.answers.showModal = { confirm: true }
   shop.answersWith(refusal)
-  expect([await page.run(transfer), await ends(page.run(transfer)), questions()]).toEqual([{ end: 'refused', code: 0, msg: '余额不足' }, ['refused'], []])
+  expect([await page.run(transfer), await ends(page.run(transfer)), questions()]).toEqual([{ end: 'refused', code: 0 }, ['refused'], []])
   shop.answersWith(lost)
   await page.run(transfer)
   shop.answersWith(refusal)

@@ -122,6 +122,9 @@ it.each([
   expect([form.loading, form.entries.reason]).toEqual([true, ''])
   fire('onHide')
   await logIn(member)
+  // The way back leads over the page that the login took away.
+  fire('onShow')
+  await settle()
   close()
   expect((await open()).form.entries.reason).toBe(found)
 })

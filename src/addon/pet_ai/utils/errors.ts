@@ -1,3 +1,6 @@
+import { isRefusal, type ApiResponse } from '@/utils/request'
+import { showToast } from '@/utils/toast'
+
 /** Failures that the pet AI pages tell apart; they stand in an error's message. */
 export type PetAiErrorCode =
   | 'AI_CHAT_RESPONSE_INVALID'
@@ -6,3 +9,11 @@ export type PetAiErrorCode =
   | 'UPLOAD_IMAGE_FORMAT_UNSUPPORTED'
 
 export const petAiError = (code: PetAiErrorCode, cause?: unknown) => new Error(code, { cause })
+
+/** Whether the member has read why, in the server's words or in those of the step that failed. */
+const isExplained = (failure: unknown) => failure instanceof Error || (isRefusal(failure) && !!(failure as ApiResponse).msg)
+
+/** The page's own words, for a failure without a reason. */
+export function tellFailure(failure: unknown, text: string) {
+  if (!isExplained(failure)) showToast(text)
+}

@@ -1,0 +1,104 @@
+import { onLoad } from '@dcloudio/uni-app'
+import { computed, ref } from 'vue'
+import { getPetAiDataSource, type PetProfile } from '@/addon/pet_ai/api'
+import { tellFailure } from '@/addon/pet_ai/utils/errors'
+import { leaveSoon } from '@/addon/pet_ai/utils/leave'
+import { checkPetForm, newPetForm, petFormOf, type PetForm, type PetFormErrors } from '@/addon/pet_ai/utils/petForm'
+import { markPetListStale } from '@/addon/pet_ai/utils/petSelection'
+import { createWrite } from '@/hooks/createWrite'
+import { usePageForm } from '@/hooks/usePageForm'
+import { markPage } from '@/utils/currentPage'
+import { type ApiResponse, isRefusal } from '@/utils/request'
+import { showToast } from '@/utils/toast'
+
+const HOME = '/addon/pet_ai/pages/home/index'
+
+/** The pet that is added, changed or deleted. */
+export function usePetForm() {
+  const source = getPetAiDataSource()
+  /** 0 for a new pet. */
+  const petId = ref(0)
+  const errors = ref<PetFormErrors>({})
+
+  let isOnTop = () => true
+
+  onLoad((query) => {
+    petId.value = Math.max(0, Number(query?.pet_id) || 0)
+    isOnTop = markPage()
+  })
+
+  /** The pages below show the pets as they were, also when nobody knows how it ended. */
+  const write = async <Reply>(work: Promise<Reply>, failureText: string): Promise<ApiResponse<Reply>> => {
+    try {
+      return { code: 1, msg: '', data: await work }
+    } catch (failure) {
+      // One without an answer may be done: that the member knows already.
+      if (isRefusal(failure)) tellFailure(failure, failureText)
+      throw failure
+    } finally {
+      markPetListStale()
+    }
+  }
+
+  function leave(told: string) {
+    uni.showToast({ title: told, icon: 'success' })
+    leaveSoon(600, isOnTop)
+  }
+
+  async function add(pet: PetForm) {
+    const added = await source.addPet(pet)
+    return added && makeDefault(added)
+  }
+
+  /** The pet is there, whether or not it could be made the default one. */
+  async function makeDefault(pet: PetProfile) {
+    await source.setDefaultPet(pet.id).catch(() => {})
+    return pet
+  }
+
+  const form = usePageForm<PetForm, { pet?: PetProfile }, PetProfile | null>({
+    name: () => `pet:${petId.value}`,
+    entries: newPetForm(),
+    async read() {
+      if (!petId.value) return {}
+      const pet = (await source.listPets()).find(({ id }) => id === petId.value)
+      if (pet) return { pet }
+      showToast('宠物档案不存在')
+      leaveSoon(800, isOnTop)
+      return null
+    },
+    fill: ({ pet }) => (pet ? petFormOf(pet) : {}),
+    check(pet) {
+      errors.value = checkPetForm(pet)
+      return Object.values(errors.value)[0]
+    },
+    send: pet => (petId.value ? write(source.updatePet(petId.value, pet), '保存失败') : write(add(pet), '保存失败，请重试')),
+    async isDone({ name, species, birthDate }) {
+      // A change can be sent again without harm.
+      if (petId.value) return false
+      const added = (await source.listPets({ silentFailure: true }))
+        .find(pet => pet.name === name && pet.species === species && pet.birthDate === birthDate)
+      return added ? makeDefault(added) : false
+    },
+    records: HOME,
+    sent: () => leave('档案已保存'),
+  })
+
+  const removal = createWrite<void, true>({
+    name: () => `pet:${petId.value}:delete`,
+    send: () => write(source.deletePet(petId.value).then(() => true), '删除失败'),
+    isDone: async () => !(await source.listPets({ silentFailure: true })).some(({ id }) => id === petId.value),
+    records: HOME,
+  })
+
+  async function remove() {
+    const outcome = await removal.run()
+    if (outcome.end === 'done' && outcome.here) leave('档案已删除')
+  }
+
+  return {
+    form, petId, errors, remove,
+    /** What is being written. After a success it stands until the page is left. */
+    working: computed(() => (removal.busy.value ? 'delete' : form.busy ? 'save' : '')),
+  }
+}
