@@ -8,7 +8,7 @@ import { type LoginIdentity, takeIdentity } from '@/utils/identity'
 import { memberRecord } from '@/utils/memberRecord'
 import type { ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
-import { createWrite, type Write } from './createWrite'
+import { createSubmit } from './createSubmit'
 import { type PageRecord, type PageRecordOptions, usePageRecord } from './usePageRecord'
 import { awaitUploads } from './useUploads'
 
@@ -52,42 +52,41 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   const entries = reactive(deepCopy(options.entries)) as Entries
   const isUploading = awaitUploads()
   const { busy, run } = createBusy()
-  const write = shallowRef<Write<{ entries: Entries; value: Value }, Reply>>()
-  let query: LoadQuery = {}
-  let kept = memberRecord<Entries>('')
+  const query = shallowRef<LoadQuery>({})
+  const what = () => (typeof name === 'string' ? name : name(query.value))
+  const kept = () => memberRecord<Entries>(`form:${what()}`)
   /** Under which login the form was filled first: after another one the page is replaced by one that takes the entries over. */
   let login: LoginIdentity | undefined
   /** The entries as nobody has touched them. */
   let untouched = ''
 
-  onLoad((given) => {
-    query = (given ?? {}) as LoadQuery
-    const what = typeof name === 'string' ? name : name(query)
-    kept = memberRecord(`form:${what}`)
-    write.value = createWrite({
-      name: what,
-      records,
-      send: ({ entries, value }) => send(entries, value, query),
-      isDone: isDone && (({ entries, value }) => isDone(entries, value, query)),
-    })
+  const { busy: sending, submit: submitOnce } = createSubmit<{ entries: Entries; value: Value }, Reply>({
+    name: what,
+    records,
+    send: ({ entries, value }) => send(entries, value, query.value),
+    isDone: isDone && (({ entries, value }) => isDone(entries, value, query.value)),
+    clear: () => kept().remove(),
+    sent: reply => sent(reply, query.value),
   })
+
+  onLoad((given) => { query.value = (given ?? {}) as LoadQuery })
   const record = usePageRecord(read, { id, missing, once: true })
 
   watch(() => record.value, (value) => {
-    Object.assign(entries, deepCopy(options.entries), value && fill?.(value, query))
+    Object.assign(entries, deepCopy(options.entries), value && fill?.(value, query.value))
     if (!value) return
     login ??= takeIdentity()
     untouched = JSON.stringify(entries)
-    Object.assign(entries, kept.read())
+    Object.assign(entries, kept().read())
   }, { flush: 'sync' })
 
   watch(entries, () => {
     if (!record.value) return
-    if (JSON.stringify(entries) === untouched) kept.remove()
-    else kept.write(deepCopy(entries))
+    if (JSON.stringify(entries) === untouched) kept().remove()
+    else kept().write(deepCopy(entries))
   })
 
-  onUnload(() => { if (!draft && login?.holds()) kept.remove() })
+  onUnload(() => { if (!draft && login?.holds()) kept().remove() })
 
   const submit = () => run(async () => {
     const { value } = record
@@ -96,11 +95,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     const given = { entries: trimTexts(entries), value }
     const fault = await check?.(given.entries, value)
     if (fault !== undefined) return showToast(fault)
-    const sender = takeIdentity()
-    const outcome = await write.value?.run(given)
-    if (outcome?.end !== 'done') return
-    if (sender.holds()) kept.remove()
-    if (outcome.here) sent(outcome.data, query)
+    await submitOnce(given)
   })
 
   return reactive({
@@ -109,7 +104,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     failed: computed(() => record.failed),
     load: record.load,
     entries,
-    busy: computed(() => busy.value || !!write.value?.busy.value),
+    busy: computed(() => busy.value || sending.value),
     submit,
   }) as PageForm<Entries, Value>
 }

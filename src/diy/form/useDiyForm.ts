@@ -3,32 +3,31 @@ import { provide, reactive, ref, shallowReactive } from 'vue'
 import { type FormEntries, getDiyForm } from '@/api/site'
 import { createForm, formKey, isOffered } from '@/diy/form/form'
 import { keepEntries } from '@/diy/form/keptEntries'
-import { createWrite, type WriteOptions } from '@/hooks/createWrite'
+import { createSubmit, type SubmitOptions } from '@/hooks/createSubmit'
 import { getToken, getTopPage, type LoadQuery } from '@/utils/currentPage'
 import type { DiyPageData } from '@/diy/design'
-import { takeIdentity } from '@/utils/identity'
 import { setLoginBack } from '@/utils/loginBack'
 import type { ApiResponse } from '@/utils/request'
 import { pageStyle, readDesign } from '../useDiy'
 
-interface DiyFormOptions<Reply> extends Pick<WriteOptions<FormEntries, Reply>, 'isDone'> {
+interface DiyFormOptions<Reply> extends Pick<SubmitOptions<FormEntries, Reply>, 'isDone' | 'sent'> {
   needLogin?: boolean
   /** Under which name the phone keeps the entries until they are sent. */
   storageName: (query: LoadQuery) => string
   /** Sends the checked entries. */
   send: (entries: FormEntries, query: LoadQuery) => Promise<ApiResponse<Reply>>
-  /** Leads on from the page. */
-  sent: (reply: Reply) => void
 }
 
 /** A page that is a form: the form of the query's `form_id`, loaded once, so that what is filled in stays. */
 export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, isDone }: DiyFormOptions<Reply>) {
   const form = createForm()
   const query = ref<LoadQuery>({})
-  const { busy, run } = createWrite<FormEntries, Reply>({
+  const { busy, submit: submitOnce } = createSubmit<FormEntries, Reply>({
     name: () => `form:${query.value.form_id}`,
     send: entries => send(entries, query.value),
     isDone,
+    clear: () => entries.clear(),
+    sent,
   })
   provide(formKey, { form, askLogin: () => setLoginBack(), submit, busy: () => busy.value })
 
@@ -64,11 +63,7 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, 
     if (busy.value || !form.check()) return
     entries.approve()
     if (!getToken()) return setLoginBack()
-    const login = takeIdentity()
-    const outcome = await run({ form_id: query.value.form_id!, formField: form.rows() })
-    if (outcome.end !== 'done') return
-    if (login.holds()) entries.clear()
-    if (outcome.here) sent(outcome.data)
+    await submitOnce({ form_id: query.value.form_id!, formField: form.rows() })
   }
 
   return {

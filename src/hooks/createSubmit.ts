@@ -1,0 +1,24 @@
+import { takeIdentity } from '@/utils/identity'
+import { createWrite, type WriteOptions } from './createWrite'
+
+export interface SubmitOptions<Given, Reply> extends Omit<WriteOptions<Given, Reply>, 'repeats'> {
+  /** Drops what the phone keeps of the entries. */
+  clear: () => void
+  /** Leads on from the page. */
+  sent: (reply: Reply) => void
+}
+
+/** Sends what stands in a page's form, once. Then its entries have served, and a member who is still there is led on. */
+export function createSubmit<Given, Reply>({ clear, sent, ...write }: SubmitOptions<Given, Reply>) {
+  const { busy, run } = createWrite<Given, Reply>(write)
+
+  async function submit(given: Given) {
+    const login = takeIdentity()
+    const outcome = await run(given)
+    if (outcome.end !== 'done') return
+    if (login.holds()) clear()
+    if (outcome.here) sent(outcome.data)
+  }
+
+  return { busy, submit }
+}
