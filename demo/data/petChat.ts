@@ -34,6 +34,11 @@ export interface Answer {
 
 /** What the assistant knows. The first line whose words are in the question answers; `{pet}` is the pet's name. */
 const answers: [RegExp, Answer][] = [
+  [/葡萄|提子|巧克力|可可|洋葱|大葱|大蒜|韭菜|木糖醇|口香糖|咖啡|夏威夷果|百合|grape|raisin|chocolate|onion|garlic|xylitol/i, {
+    reply: '**不能给{pet}吃，这对宠物有毒**，一点点也可能伤到肾脏、血液或心脏。\n\n已经吃下去了：\n1. 现在就联系线下宠物医院，不要等到不舒服\n2. 记下吃了什么、多少、什么时候\n3. 带上包装，不要自行催吐或喂药',
+    needs_offline_vet: true, safety_level: 'URGENT', scene: 'HEALTH_OBSERVATION',
+    disclaimer: '误食有毒食物请立即就医，越早处理越好。',
+  }],
   [/发烧|抽搐|中毒|便血|呼吸困难|站不起来/, {
     reply: '这种情况不要在家等。**请现在就带{pet}去线下宠物医院**，路上保持安静、通风，不要自行喂人用药。\n\n出发前记下：\n1. 什么时候开始的\n2. 体温、精神和呼吸的变化\n3. 最近吃过的东西',
     needs_offline_vet: true, safety_level: 'URGENT', scene: 'HEALTH_OBSERVATION',

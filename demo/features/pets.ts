@@ -96,31 +96,38 @@ function findConversation(call: Call) {
   return found
 }
 
+/** The question stands in the conversation from the start; its answer follows, or a refusal takes it away. */
 async function answer(call: Call, conversation: Conversation) {
+  const { messages } = conversation
   const { content = '', request_id = '' } = await body(call)
   // The same question sent again gets the same answer and costs nothing.
-  const known = request_id && conversation.messages.find(message => message.role === 'assistant' && message.request_id === request_id)
-  if (known) return ok({ ...known, reply: known.content })
+  const known = () => (request_id ? messages.filter(message => message.request_id === request_id) : [])
+  while (known().length === 1) await wait(200)
+  const [, answered] = known()
+  if (answered) return ok({ ...answered, reply: answered.content })
+
+  const id = `${conversation.conversation_id}-${messages.length + 1}`
+  const question = { id, role: 'user' as const, content, request_id }
+  messages.push(question)
+  conversation.title ||= content.slice(0, 20)
+  conversation.last_active_at = moment()
+  const refuse = (refusal: Response) => {
+    messages.splice(messages.indexOf(question), 1)
+    return refusal
+  }
 
   await wait(content.includes('演示很慢') ? 8000 : 500)
   const owned = assetsOf(call)
   const rehearsed = rehearsals.find(([words]) => content.includes(words))?.[1]()
-  if (rehearsed instanceof Response) return rehearsed
-  if (!owned.card) return fail('PET_AI_MEMBER_REQUIRED')
-  if (owned.points < POINTS_A_QUESTION) return fail('PET_AI_POINT_NOT_ENOUGH')
+  if (rehearsed instanceof Response) return refuse(rehearsed)
+  if (!owned.card) return refuse(fail('PET_AI_MEMBER_REQUIRED'))
+  if (owned.points < POINTS_A_QUESTION) return refuse(fail('PET_AI_POINT_NOT_ENOUGH'))
 
   const { reply, error, ...rest } = rehearsed ?? answerTo(content, findPet(call, conversation.pet_id).name)
-  const id = `${conversation.conversation_id}-${conversation.messages.length + 1}`
-  if (!error) {
-    owned.points -= POINTS_A_QUESTION
-    conversation.messages.push(
-      { id, role: 'user', content, request_id },
-      { id: `${id}a`, role: 'assistant', content: reply, request_id, ...rest },
-    )
-    conversation.title ||= content.slice(0, 20)
-    conversation.last_active_at = moment()
-  }
-  return ok({ id: `${id}a`, reply, error, ...rest })
+  if (error) return refuse(ok({ id: `${id}a`, reply, error, ...rest }))
+  owned.points -= POINTS_A_QUESTION
+  messages.splice(messages.indexOf(question) + 1, 0, { id: `${id}a`, role: 'assistant', content: reply, request_id, ...rest })
+  return ok({ id: `${id}a`, reply, ...rest })
 }
 
 export default function petFeature(api: Api) {

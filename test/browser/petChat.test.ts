@@ -5,6 +5,8 @@ const chat = '/addon/pet_ai/pages/ai-chat/index'
 const box = (page: Page) => page.locator('textarea')
 const sendButton = (page: Page) => page.getByRole('button', { name: '发送消息' })
 
+const asked = async (shop: { log: () => Promise<{ path: string }[]> }) => (await shop.log()).filter(({ path }) => path.endsWith('/message')).length
+
 async function ask(page: Page, question: string) {
   await box(page).fill(question)
   await sendButton(page).click()
@@ -103,6 +105,21 @@ test('a half-written question outlives a suggested one; a stopped and a failed a
   await expect(page.getByText('七天过渡')).toBeVisible()
   const asked = (await shop.log()).filter(({ path }) => path.endsWith('/message')).map(({ body }) => (body as { request_id: string }).request_id)
   expect(new Set(asked).size).toBe(1)
+})
+
+test('a conversation that is opened again while its answer is written asks nothing twice', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(chat)
+  await ask(page, '豆豆能吃葡萄吗？演示很慢')
+  await expect(page.getByText('正在生成中')).toBeVisible()
+  await expect.poll(() => asked(shop)).toBe(1)
+  await page.goto(chat)
+  await page.getByRole('button', { name: '打开对话历史' }).click()
+  await page.getByText('豆豆能吃葡萄吗').click()
+  await expect(page.getByText('正在生成中')).toBeVisible()
+  await expect(page.getByRole('button', { name: '重新生成' })).toHaveCount(0)
+  await expect(page.getByText('不能给豆豆吃，这对宠物有毒')).toBeInViewport({ timeout: 15_000 })
+  expect(await asked(shop)).toBe(1)
 })
 
 test('a long answer shows its start, an urgent one its warning too, also one that came while another page was open', async ({ page, shop, loginAs }) => {

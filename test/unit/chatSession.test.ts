@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { reactive } from 'vue'
 import type { PetAiDataSource } from '@/addon/pet_ai/api'
 import { ChatSession } from '@/addon/pet_ai/utils/chatSession'
@@ -57,6 +57,8 @@ beforeEach(async () => {
   chat = reactive(new ChatSession(source)) as ChatSession
   await start().pets()
 })
+
+afterEach(() => void vi.useRealTimers())
 
 /** Asks in the open conversation and has it answered. */
 async function ask(question: string, outcome: unknown) {
@@ -175,15 +177,25 @@ describe('asking again', () => {
     expect(shown()).toEqual(['豆豆好了', '太好了', '豆豆吐了', '再看看'])
   })
 
-  it('keeps a failed question of the member and gives it an id when none is known', async () => {
+  it('of a question of an earlier visit looks first whether it was answered meanwhile', async () => {
     void chat.selectConversation('c1')
     await answer('listChatConversations', listed('c1'))
-    const [question1, answer1, failed1] = stored('q1', 'a1', 'a2')
-    await answer('getChatMessages', { items: [{ ...question1, state: 'failed' }, answer1, { ...failed1, state: 'failed' }], nextCursor: '' })
+    const [question1, answer1, question2, answer2] = stored('q1', 'a1', 'q2', 'a2')
+    const read = { items: [{ ...question1, state: 'failed' }, { ...answer1, state: 'failed' }, question2], nextCursor: '' }
+    await answer('getChatMessages', read)
+    void chat.retry('q2')
+    void chat.retry('q2')
+    await answer('getChatMessages', { ...read, items: [...read.items, answer2] })
+    expect([shown(), chat.sending, calls]).toEqual([['q1', 'a1', 'q2', 'a2'], false, []])
+
     void chat.retry('q1')
+    await answer('getChatMessages', broken)
+    expect([chat.sending, calls]).toEqual([false, []])
+    void chat.retry('q1')
+    await answer('getChatMessages', read)
     const [, question, , id] = await answer('sendChatMessage', reply('好'))
     expect([question, id]).toEqual(['q1', expect.stringMatching(/^\d+-\d{6}$/)])
-    expect(chat.messages).toMatchObject([{ id: 'a1' }, { id: 'q1', state: 'complete' }, { content: '好' }])
+    expect(chat.messages).toMatchObject([{ id: 'q2' }, { id: 'a2' }, { id: 'q1', state: 'complete' }, { content: '好' }])
   })
 })
 
@@ -229,6 +241,27 @@ describe('earlier conversations', () => {
     expect(chat.messages.map(({ state }) => state)).toEqual(['complete', 'interrupted', 'failed'])
   })
 
+  it('one whose answer is still being written shows it when it comes, and offers to ask again when it doesn\'t', async () => {
+    vi.useFakeTimers()
+    const later = (ms: number) => vi.advanceTimersByTimeAsync(ms)
+    const settle = (name: string, outcome: unknown) => Promise.all([answer(name, outcome), later(1)])
+    const now = String(Math.floor(Date.now() / 1000))
+    const [question, reply] = stored('q1', 'a1')
+    for (const [answered, states] of [[true, ['complete', 'complete']], [false, ['failed']]] as const) {
+      void chat.selectConversation('c1')
+      await settle('listChatConversations', [mapConversation({ id: 'c1', pet_id: 1, last_active_at: now })])
+      await settle('getChatMessages', { items: [question], nextCursor: '' })
+      expect([chat.sending, chat.messages[0].state]).toEqual([true, 'complete'])
+      await later(3000)
+      await settle('getChatMessages', { items: answered ? [question, reply] : [question], nextCursor: '' })
+      while (chat.sending) {
+        await later(3000)
+        if (calls.length) await settle('getChatMessages', broken)
+      }
+      expect(chat.messages.map(({ state }) => state)).toEqual(states)
+    }
+  })
+
   it('one that is still being read gives way to a question asked meanwhile', async () => {
     const opened = chat.selectConversation('c1')
     await answer('listChatConversations', listed('c1'))
@@ -252,17 +285,19 @@ describe('earlier conversations', () => {
     expect(shown()).toEqual(['豆豆吐了', '少量多餐'])
   })
 
-  it('deleting the open one starts afresh, a refused deletion keeps it', async () => {
+  it.each([
+    ['goes with its messages', undefined, undefined, true, ''],
+    ['goes although the answer was lost', broken, listed('c2'), true, ''],
+    ['stays after a refusal, for the server\'s reason', refused('对话已锁定'), listed('c1'), false, '对话已锁定'],
+    ['stays after a refusal without a reason', refused(''), listed('c1'), false, '会话删除失败，记录已保留，请稍后再试。'],
+    ['stays while nobody knows', broken, broken, false, ''],
+  ])('one that is deleted %s', async (_, outcome, left, deleted, historyError) => {
     await ask('豆豆吐了', reply('少量多餐'))
-    const kept = chat.deleteConversation('c1')
-    await answer('deleteChatConversation', refused('忙'))
-    expect([await kept, chat.historyError, shown().length]).toEqual([false, '会话删除失败，记录已保留，请稍后再试。', 2])
-    const other = chat.deleteConversation('c2')
-    await answer('deleteChatConversation', undefined)
-    expect([await other, shown().length]).toEqual([true, 2])
-    const gone = chat.deleteConversation('c1')
-    await answer('deleteChatConversation', undefined)
-    expect([await gone, shown(), chat.conversationId]).toEqual([true, [], ''])
+    const taps = [chat.deleteConversation('c1'), chat.deleteConversation('c1')]
+    expect(chat.deleting).toEqual(['c1'])
+    await answer('deleteChatConversation', outcome)
+    if (left) await answer('listChatConversations', left)
+    expect([await Promise.all(taps), chat.historyError, shown().length, chat.deleting, calls]).toEqual([[deleted, false], historyError, deleted ? 0 : 2, [], []])
   })
 })
 

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
-import { conditionText, countReceived, type CouponRecord, couponState } from '@/addon/shop/coupon'
+import { conditionText, countReceived, couponApi, type CouponRecord, couponState, createCouponTaking } from '@/addon/shop/coupon'
 import { discount } from '@/components/goods/discount'
+import { useMemberStore } from '@/stores/member'
+import { phone, shop } from './support/phone'
 
 const coupon = (rest: Partial<CouponRecord> = {}): CouponRecord =>
   ({ id: 1, title: '', coupon_price: 5, min_condition_money: '0.00', sum_count: -1, receive_count: 3, limit_count: 2, ...rest })
@@ -22,6 +24,19 @@ it('a coupon just taken can be used once it is the member\'s last or the last of
   expect(once).toMatchObject({ btnType: 'collecting', member_receive_count: 1, receive_count: 4 })
   expect(countReceived(once).btnType).toBe('using')
   expect(countReceived(coupon({ sum_count: 4 })).btnType).toBe('using')
+})
+
+it.each([[true, 1, ['done', 'none', 'done']], [false, 2, ['unknown', 'none', 'done']]])('coupons are taken side by side, each once, after a lost answer too (taken: %s)', async (done, sent, ends) => {
+  await useMemberStore().setToken('member-2-test')
+  const mine = (await couponApi.getCouponList({ page: 1, limit: 10 })).data.data.filter(({ id }) => id === 3 || id === 5)
+  const [cats, members] = mine as [CouponRecord, CouponRecord]
+  const { run } = createCouponTaking()
+  shop.trouble({ path: 'shop/coupon', method: 'POST', code: 502, done, times: 1 })
+  const outcomes = await Promise.all([run(cats), run(cats), run(members)])
+  expect(outcomes.map(({ end }) => end)).toEqual(ends)
+  if (!done) expect((await run(cats)).end).toBe('done')
+  const taken = shop.log('shop/coupon').filter(({ method, body }) => method === 'POST' && (body as { coupon_id: number }).coupon_id === cats.id)
+  expect([taken.length, phone.asked('showModal')]).toEqual([sent, []])
 })
 
 it('a coupon tells from which sum it counts', () => {

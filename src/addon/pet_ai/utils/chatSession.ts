@@ -1,8 +1,9 @@
 import type { PetAiDataSource } from '@/addon/pet_ai/api'
 import { createTicket } from '@/utils/async'
 import { serverNow } from '@/utils/clock'
-import type { ApiResponse } from '@/utils/request'
+import { isRefusal, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
+import { conversationMoment } from './conversationTime'
 import { isPointShortage, parseMemberGateCode, type MemberGateMode } from './memberGate'
 import { requirePetSelection } from './petSelection'
 import type { ChatConversation, ChatMessage, MessageState, PetProfile } from './records'
@@ -16,12 +17,17 @@ export const unansweredTexts: Partial<Record<MessageState, string>> = {
   interrupted: '回答已停止，你可以继续生成或换个问法。',
 }
 
-/** A message of a conversation that is opened again: no answer is on its way to it, so a missing one can be asked for. */
-function asLeft(message: ChatMessage, index: number, { length }: ChatMessage[]): ChatMessage {
-  const { role, state } = message
-  const isUnanswered = state === 'sending' || state === 'streaming' || (role === 'user' && index === length - 1)
-  return isUnanswered ? { ...message, state: role === 'user' ? 'failed' : 'interrupted' } : message
-}
+/** An answer that isn't there so long after its question won't come any more. */
+const ANSWER_MS = 60_000
+const LOOK_AGAIN_MS = 3000
+
+/** Whether the answer to it, or the rest of it, is missing in a conversation as the server has it. */
+const isOpen = ({ role, state }: ChatMessage, index: number, { length }: ChatMessage[]) =>
+  state === 'sending' || state === 'streaming' || (role === 'user' && index === length - 1)
+
+/** A message to which no answer is on its way: a missing one can be asked for. */
+const asLeft = (message: ChatMessage, index: number, all: ChatMessage[]): ChatMessage =>
+  isOpen(message, index, all) ? { ...message, state: message.role === 'user' ? 'failed' : 'interrupted' } : message
 
 /**
  * One chat page: the pet talked about, the open conversation and the list of earlier ones. Hold it in `reactive`.
@@ -41,6 +47,8 @@ export class ChatSession {
   sending = false
   historyLoading = false
   historyError = ''
+  /** Conversations that are being deleted. */
+  deleting: string[] = []
   /** The last answer failed for want of points. */
   pointShortage = false
   /** The last answer failed for want of a membership. */
@@ -142,7 +150,8 @@ export class ChatSession {
     try {
       const conversations = await this.dataSource.listChatConversations(pet.id)
       if (!isLatest()) return false
-      if (!conversations.some(({ id, petId }) => id === conversationId && petId === pet.id)) {
+      const found = conversations.find(({ id, petId }) => id === conversationId && petId === pet.id)
+      if (!found) {
         this.historyError = '这条对话不属于当前宠物。'
         return false
       }
@@ -151,13 +160,30 @@ export class ChatSession {
       // Not before: when it can't be opened, the answer on its way still finds its question.
       this.cancelPendingGeneration()
       this.conversationId = conversationId
-      this.messages = messages.map(asLeft)
       this.historyError = ''
+      const awaited = messages.some(isOpen) ? conversationMoment(found.lastActiveAt) + ANSWER_MS : 0
+      this.messages = awaited > serverNow() ? messages : messages.map(asLeft)
+      if (awaited > serverNow()) void this.awaitAnswer(awaited)
       return true
     } catch (failure) {
       if (isLatest()) throw failure
       return false
     }
+  }
+
+  /** The answer to a question of an earlier visit may still be written: it is looked for, and not asked for again. */
+  private async awaitAnswer(until: number) {
+    this.sending = true
+    const isLatest = this.answers.take()
+    while (this.messages.some(isOpen) && serverNow() < until) {
+      await new Promise(resolve => setTimeout(resolve, LOOK_AGAIN_MS))
+      if (!isLatest()) return
+      const messages = await this.readMessages(this.conversationId, isLatest).catch(() => this.messages)
+      if (!isLatest()) return
+      this.messages = messages
+    }
+    this.messages = this.messages.map(asLeft)
+    this.sending = false
   }
 
   /** All messages: the newest are on the last page. */
@@ -175,20 +201,32 @@ export class ChatSession {
   }
 
   async deleteConversation(conversationId: string): Promise<boolean> {
+    if (this.deleting.includes(conversationId)) return false
     this.historyError = ''
     if (!this.dataSource.deleteChatConversation) {
       this.historyError = '当前服务暂不支持删除会话，请稍后再试。'
       return false
     }
+    this.deleting.push(conversationId)
     try {
       await this.dataSource.deleteChatConversation(conversationId)
-    } catch {
-      this.historyError = '会话删除失败，记录已保留，请稍后再试。'
-      return false
+    } catch (failure) {
+      // The answer may be lost, or the refusal may be about one that is gone already.
+      if (!(await this.isGone(conversationId))) {
+        if (isRefusal(failure)) this.historyError = (failure as ApiResponse).msg || '会话删除失败，记录已保留，请稍后再试。'
+        return false
+      }
+    } finally {
+      this.deleting = this.deleting.filter(id => id !== conversationId)
     }
     this.conversations = this.conversations.filter(({ id }) => id !== conversationId)
     if (this.conversationId === conversationId) this.startNewConversation()
     return true
+  }
+
+  private async isGone(conversationId: string) {
+    const left = this.pet && (await this.dataSource.listChatConversations(this.pet.id).catch(() => null))
+    return !!left && !left.some(({ id }) => id === conversationId)
   }
 
   /** Asks a question, or answers at once when it isn't for the assistant. */
@@ -249,8 +287,8 @@ export class ChatSession {
     this.pointShortage = isPointShortage(message)
     this.memberGate = parseMemberGateCode(message)
     // A sheet tells what the codes mean; any other refusal is in the server's own words.
-    const isRefusal = failure?.code === 0 || failure?.code === 400
-    if (isRefusal && !this.pointShortage && !this.memberGate) showToast(message)
+    const isTold = failure?.code === 0 || failure?.code === 400
+    if (isTold && !this.pointShortage && !this.memberGate) showToast(message)
     this.addMessage('failed', {
       state: 'failed',
       content: this.pointShortage ? '积分不足，请购买积分。' : unansweredTexts.failed,
@@ -274,11 +312,28 @@ export class ChatSession {
   async retry(messageId: string) {
     const question = this.questionOf(messageId)
     if (this.sending || !question) return
+    if (!question.requestId && (await this.findAnswer(question))) return
     // The question moves to the end, so that what comes now stands right below it, and takes its failed answers away.
     const isOutdated = ({ id, state }: ChatMessage) => state !== 'complete' && this.questionOf(id) === question
     this.messages = [...this.messages.filter(message => message !== question && !isOutdated(message)), question]
     question.state = 'complete'
     await this.generateAnswer(question)
+  }
+
+  /**
+   * A question of an earlier visit has lost its id, and asked anew it would be paid for again: its answer may have come
+   * meanwhile. True when nothing is to be asked now.
+   */
+  private async findAnswer({ id }: ChatMessage): Promise<boolean> {
+    this.sending = true
+    const isLatest = this.answers.take()
+    const messages = await this.readMessages(this.conversationId, isLatest).catch(() => null)
+    if (!isLatest()) return true
+    this.sending = false
+    const answer = messages?.[messages.findIndex(message => message.id === id) + 1]
+    if (messages && answer?.role === 'assistant' && answer.state === 'complete') this.messages = messages.map(asLeft)
+    else return !messages
+    return true
   }
 
   continueMessage(messageId: string) {
