@@ -237,6 +237,7 @@ function seed(): Order[] {
     delivery_type: 'store', store: stores[0], manjian_discount_money: '30.00', buyer_ask_delivery_time: `${moment(1).slice(0, 10)} 14:00-15:00`,
     taker_full_address: '', taker_address: '',
   })
+  const invoiced = (invoice_id: number, is_invoice_name: string) => ({ is_can_invoice: 0, invoice_id, invoice: { is_invoice_name } })
   const refund = (number: number, status = '2') => ({ status, order_refund_no: `20250108000${number}` })
   add(1, 2, -1, [[302, 3, { ...offered(302), ...refund(2) }]], { delivery_money: '8.00', coupon_money: '20.00', manjian_discount_money: '30.00', member_remark: '放在门口鞋柜上就好' })
   add(1, 3, -3, [[401, 1], [2301, 1]], { address: office, order_delivery: [parcel(41, 'XD2025091506207'), parcel(42, 'FY1480026620715')] })
@@ -252,7 +253,7 @@ function seed(): Order[] {
   add(1, 3, -5, [[2501, 2, { verify_count: 0, verify_expire_time: moment(85).slice(0, 10) }]], { delivery_type: 'virtual', taker_name: '', address: undefined, form_record_id: 2 })
   add(1, 5, -16, [[602, 1]], { order_delivery: [parcel(71, 'XD2025090206258')] })
   add(1, 5, -24, [[1101, 1], [1201, 1]], {
-    is_evaluate: 1, is_can_invoice: 0, invoice_id: 1, invoice: { is_invoice_name: '已开票' }, order_delivery: [parcel(81, 'HT7388201962')],
+    is_evaluate: 1, ...invoiced(1, '已开票'), order_delivery: [parcel(81, 'HT7388201962')],
     pay: paidBy('微信支付', -24, 2, '周一航', 'people/member-1.svg'),
   })
   add(1, 5, -33, [[1801, 1, refund(1)], [1601, 1]], { order_delivery: [parcel(91)] })
@@ -261,13 +262,14 @@ function seed(): Order[] {
     [501, 3, { price: '69.00', goods_money: '177.90', extend: { is_newcomer: 1, newcomer_price: '39.90' } }],
     [1001, 2, { goods_money: '16.00', extend: { is_impulse_buy: 1 }, impulse_buy_tips: '前2件加购价8.00元' }],
     [1001, 1, { is_gift: true, price: '0.00', goods_money: '0.00' }],
-  ], { is_evaluate: 1, activity_type_name: '新人专享', order_delivery: [parcel(111, 'XD2025080106211')] })
+  ], { is_evaluate: 1, activity_type_name: '新人专享', ...invoiced(2, '待审核'), order_delivery: [parcel(111, 'XD2025080106211')] })
   add(1, 5, -52, [[1701, 1, { price: '0.00', goods_money: '0.00', extend: { point: 600 } }]], {
     activity_type: 'exchange', activity_type_name: '积分兑换', relate_id: 1, point: 600, is_can_invoice: 0, pay: paidBy('积分支付', -52), order_delivery: [parcel(121, 'XD2025072906200')],
   })
   const refunds = [refund(3), refund(4), refund(5, '3')]
+  const invoices: Record<number, object> = { 3: invoiced(2, '待审核'), 4: invoiced(3, '待开票') }
   for (const [index, skuId] of [301, 705, 802, 901, 1302, 1401, 1501, 1901, 2201, 2302, 2401].entries()) {
-    add(1, 5, -60 - index * 17, [[skuId, index % 2 + 1, refunds[index]]], { is_evaluate: 1, is_can_invoice: 0, order_delivery: [parcel(200 + index, `HT73882${19000 + index * 37}`)] })
+    add(1, 5, -60 - index * 17, [[skuId, index % 2 + 1, refunds[index]]], { is_evaluate: 1, is_can_invoice: 0, ...invoices[index], order_delivery: [parcel(200 + index, `HT73882${19000 + index * 37}`)] })
   }
   add(2, 1, -0.01, [[1501, 1]], { delivery_money: '8.00' })
   add(2, 5, -80, [[802, 2]], { pay: paidBy('余额支付', -80, 2, '周一航', 'people/member-1.svg'), order_delivery: [parcel(301, 'FY1480026621002')] })

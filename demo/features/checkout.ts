@@ -1,4 +1,5 @@
 import { addressesOf } from './address'
+import { addInvoice, type InvoiceEntries } from './invoice'
 import { cartOf, checkNumber, dropRows } from '../cart'
 import { findSku, isNewcomer, oldMembers, skuRecord, stockOf, takeStock } from '../catalogue'
 import { findCoupon, heldCoupons, heldRecord, statusOf } from '../coupons'
@@ -20,7 +21,7 @@ interface Payload {
   sku_data?: { sku_id: string | number, num: string | number }[]
   impulse_buy_goods?: { sku_id: string | number, num: string | number, impulse_buy_goods_id: string | number }[]
   discount?: { coupon_id?: string | number }
-  invoice?: { header_name?: string }
+  invoice?: Partial<InvoiceEntries>
   extend_data?: { activity_type?: string }
   form_data?: { order?: FormSent, goods?: Record<string, FormSent> }
   delivery?: {
@@ -207,13 +208,12 @@ export default function checkout(api: Api) {
       buyer_ask_delivery_time: asked.buyer_ask_delivery_time ?? '',
       held_coupon_id: held?.id ?? 0,
       form_record_id: orderRecord,
-      is_can_invoice: payload.invoice?.header_name ? 0 : 1,
-      invoice_id: payload.invoice?.header_name ? 100 + order_id : 0,
-      invoice: payload.invoice?.header_name ? { is_invoice_name: '待开票' } : null,
+      is_can_invoice: 1,
       ...type === 'store' ? { taker_name: asked.taker_name ?? '', taker_mobile: asked.taker_mobile ?? '' } : {},
     })
     if (!money.orderMoney) setStatus(order, 2)
     all.push(order)
+    if (payload.invoice?.header_name) addInvoice(call, [order], payload.invoice, 0, 100 + order_id)
     for (const { sku, num } of lines) takeStock(call, sku, num)
     if (held) held.used = true
     if (payload.cart_ids) dropRows(call, payload.cart_ids.map(Number))

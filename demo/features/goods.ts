@@ -2,7 +2,6 @@ import { findGoods, findSku, goodsRow, isNewcomer, newcomerUntil, onSale, shownS
 import { categories } from '../data/categories'
 import { coupons } from '../data/coupons'
 import type { Goods } from '../data/goods'
-import { reviews, type Review } from '../data/reviews'
 import { stores } from '../data/stores'
 import { pageDesign } from '../designs'
 import { formOf } from '../forms'
@@ -25,26 +24,6 @@ const description = (goods: Goods) => `
   <p>${goods.subTitle}。</p>
   ${goods.gallery.slice(0, 2).map(name => `<p><img src="${picture(name)}"></p>`).join('')}
   <p>收到商品后请先核对外包装，如有破损请拍照联系客服，我们会为您补发或退款。</p>`
-
-const reviewRecord = (review: Review, index: number) => {
-  const goods = findGoods(review.goodsId)!
-  const images = (review.images ?? []).map(picture)
-  return {
-    evaluate_id: index + 1,
-    goods_id: goods.id,
-    member: { nickname: review.nickname, headimg: picture(review.headimg) },
-    scores: review.scores,
-    content: review.content,
-    images,
-    image_mid: images,
-    image_small: images,
-    explain_first: review.reply ?? '',
-    create_time: moment(-review.daysAgo),
-    order_goods: { goods_name: goods.name, sku_name: shownSku(goods).values.join() },
-  }
-}
-
-const reviewsOf = (goodsId: number) => reviews.map(reviewRecord).filter(review => review.goods_id === goodsId)
 
 const ranks = [
   { rank_id: 1, name: '热卖榜', goods_source: 'auto', pick: () => byRank(onSale) },
@@ -151,9 +130,6 @@ export default function goodsFeature(api: Api) {
     list.splice(0, list.length, ...list.filter(id => chosen.length && !chosen.includes(id)))
     return ok(null, '删除成功')
   })
-
-  api.get('shop/goods/evaluate/config', () => ok({ evaluate_is_show: 1, is_evaluate: 1 }))
-  api.get('shop/goods/evaluate/list', call => ok(rows(reviewsOf(Number(query(call).goods_id)), query(call))))
 
   api.get('shop/rank/getRankConfig', () => ok({
     rank_images: picture('banners/new-season.svg'), rank_name: '每日更新', rank_remark: '榜单按近30天的销量排出，每天零点更新。',

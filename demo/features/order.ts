@@ -51,7 +51,7 @@ export default function order(api: Api) {
     const order = findOrder(call, call.req.param('id'))
     if (order.status !== '3') return fail('订单状态已变化，请刷新后重试')
     setStatus(order, 5)
-    order.is_can_invoice = 1
+    order.is_can_invoice = order.invoice_id ? 0 : 1
     return ok(null, '已确认收货')
   })
 
@@ -62,8 +62,6 @@ export default function order(api: Api) {
     all.splice(all.indexOf(order), 1)
     return ok(null, '删除成功')
   })
-
-  api.get('shop/config/invoice', () => ok({ is_invoice: 1, invoice_type: ['1', '2'], invoice_content: ['商品明细', '宠物用品'] }))
 
   api.get('shop/order/logistics', (call) => {
     const { id } = query(call)

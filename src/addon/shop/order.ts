@@ -45,6 +45,9 @@ export interface ShopOrderGoods {
   form_record_id?: number
 }
 
+/** A goods row as far as it is drawn: invoices tell no more of theirs. */
+export type GoodsLine = Pick<ShopOrderGoods, 'goods_name' | 'price' | 'num'> & Partial<ShopOrderGoods>
+
 export interface ShopOrderDelivery {
   id: number
   /** "express": a parcel. */

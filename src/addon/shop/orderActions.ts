@@ -12,6 +12,7 @@ type Action = OrderAction<ShopOrder>
 export const ORDER_LIST = '/addon/shop/pages/order/list'
 export const ORDER_DETAIL = '/addon/shop/pages/order/detail'
 const REVIEW = '/addon/shop/pages/evaluate/order_evaluate'
+export const REVIEW_VIEW = '/addon/shop/pages/evaluate/order_evaluate_view'
 const INVOICE = '/addon/shop/pages/invoice/invoice'
 const INVOICE_DETAIL = '/addon/shop/pages/invoice/detail'
 
@@ -45,7 +46,7 @@ export const deleteOrder: Action = {
 
 /** Writes the reviews of an order, or shows them once they are written. */
 export const reviewOrder = (allowed: (order: ShopOrder) => boolean): Action => {
-  const page = (order: ShopOrder) => (Number(order.is_evaluate) ? `${REVIEW}_view` : REVIEW)
+  const page = (order: ShopOrder) => (Number(order.is_evaluate) ? REVIEW_VIEW : REVIEW)
   return {
     key: 'evaluate',
     text: order => translate(isOne(order.is_evaluate) ? 'selectedEvaluate' : 'evaluate'),

@@ -1,6 +1,6 @@
 import { translate } from '@/locale'
 import { formatMoney } from '@/utils/money'
-import type { ShopOrder, ShopOrderDelivery, ShopOrderGoods } from './order'
+import type { GoodsLine, ShopOrder, ShopOrderDelivery, ShopOrderGoods } from './order'
 
 type Money = number | string | null | undefined
 
@@ -25,7 +25,7 @@ export const piecePrice = ({ num, price, is_newcomer, newcomer_price }: PricedRo
   (is_newcomer && Number(num) === 1 && Number(newcomer_price) ? newcomer_price : price)
 
 /** The price that a goods row tells: of one piece, or of all of them for what was added at the checkout. */
-export const rowPrice = (row: ShopOrderGoods): Money =>
+export const rowPrice = (row: GoodsLine): Money =>
   (row.extend?.is_impulse_buy ? row.goods_money : piecePrice({ ...row, ...row.extend }))
 
 /** How the pieces of a row are priced: only the first one has the newcomer price. Empty where that tells nothing. */

@@ -1,10 +1,11 @@
 import { apiClient, type PageQuery, type Paged } from '@/utils/request'
+import type { GoodsLine } from './order'
 
 /** What a member wrote about a goods. Pictures come in three sizes, in the same order. */
 export interface Review {
   evaluate_id: number
-  member?: { nickname?: string; headimg?: string }
-  scores?: number
+  member?: { nickname?: string; headimg?: string } | null
+  scores?: number | string
   content?: string
   images?: string[]
   image_mid?: string[]
@@ -16,3 +17,28 @@ export interface Review {
 
 export const getReviews = (query: PageQuery & { goods_id: number | string }) =>
   apiClient.get<Paged<Review>>('shop/goods/evaluate/list', query)
+
+/** A review of something bought, as its order shows it. */
+export interface OrderReview extends Omit<Review, 'evaluate_id'> {
+  goods_id: number
+  order_goods?: GoodsLine & { goods_image_thumb_mid?: string }
+}
+
+export const getOrderEvaluate = (order_id: number | string) => apiClient.get<OrderReview[] | null>(`shop/order/evaluate/${order_id}`)
+
+/** Of one goods row, as it is written. */
+export interface GoodsEvaluateEntry {
+  order_id: number
+  order_goods_id: number
+  goods_id: number
+  content: string
+  images: string[]
+  /** 1 to 5 */
+  scores: number
+}
+
+/** "1": nobody reads who has written it. */
+export type Anonymity = '1' | '2'
+
+export const addGoodsEvaluate = (data: { evaluate_array: (GoodsEvaluateEntry & { is_anonymous: Anonymity })[] }) =>
+  apiClient.post('shop/goods/evaluate', data, { showSuccessMessage: true })
