@@ -28,7 +28,10 @@ test('an invoice over two orders is asked for, changed and cancelled', async ({ 
   await button(page, '提交').click()
   await expect(page).toHaveURL(/order\/list/)
 
-  await page.goto(`${PAGES}/list`)
+  await page.goto(`${PAGES}/list?status=1`)
+  await expect(top(page).getByText('95.00')).toBeVisible()
+  expect((await shop.log('shop/order/invoice/list')).map(({ query }) => query.status)).toEqual(['1'])
+  await top(page).getByRole('tab', { name: '待开票' }).click()
   await expect(top(page).getByText('170.70')).toBeVisible()
   await button(page, '修改申请').first().click()
   await expect(field(page, '纳税人识别号')).toHaveValue('91110ABC')
