@@ -11,7 +11,7 @@ const said = (page: Page, text: string) => expect(page.locator('uni-toast').getB
 
 test.beforeEach(async ({ loginAs }) => loginAs(1))
 
-test('an invoice over two orders is asked for, changed and cancelled', async ({ page, shop }) => {
+test('an invoice over two orders is asked for by a company, and waits in the list', async ({ page, shop }) => {
   await page.goto('/addon/shop/pages/order/list?status=5')
   await button(page, '开发票').click()
   await top(page).getByRole('checkbox', { name: '全选' }).click()
@@ -33,6 +33,11 @@ test('an invoice over two orders is asked for, changed and cancelled', async ({ 
   expect((await shop.log('shop/order/invoice/list')).map(({ query }) => query.status)).toEqual(['1'])
   await top(page).getByRole('tab', { name: '待开票' }).click()
   await expect(top(page).getByText('170.70')).toBeVisible()
+})
+
+test('what was asked for is changed, and cancelled', async ({ page, shop }) => {
+  await shop.api('POST', 'shop/order/invoice/apply', { header_type: 2, header_name: '小满宠物摄影', tax_number: '91110ABC', pay_voucher: '', trade_ids: [7, 9] }, 1)
+  await page.goto(`${PAGES}/list`)
   await button(page, '修改申请').first().click()
   await expect(field(page, '纳税人识别号')).toHaveValue('91110ABC')
   await top(page).getByRole('radio', { name: '个人' }).click()
