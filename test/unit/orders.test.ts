@@ -192,12 +192,14 @@ describe('a local delivery on the map', () => {
   })
 
   it('opens the site\'s map page with a ticket, unless the member has left meanwhile', async () => {
-    Object.assign(useSystemStore().mapConfig, { map_type: 'tianditu', tianditu_map_web_key: 'k1' })
+    const system = useSystemStore()
+    system.site = { wap_url: 'https://shop.example' }
+    Object.assign(system.mapConfig, { map_type: 'tianditu', tianditu_map_web_key: 'k1' })
     const order = await readOrder(5)
     const { openTrackWebMap } = useTrackWebMap(() => order)
     await Promise.all([openTrackWebMap(), openTrackWebMap()])
     const [opened, ...others] = phone.asked('navigateTo').map(({ url }) => new URLSearchParams(String(url).split('?')[1]).get('src'))
-    expect(decodeURIComponent(opened!)).toMatch(new RegExp(`/addon/shop/tianmap/order_detail_track.html\\?member_id=1&trade_no=${order.order_no}&key=k1#map_ticket=demo-map-ticket$`))
+    expect(decodeURIComponent(opened!)).toMatch(new RegExp(`^https://shop.example/addon/shop/tianmap/order_detail_track.html\\?member_id=1&trade_no=${order.order_no}&key=k1#map_ticket=demo-map-ticket$`))
     expect(others).toEqual([])
 
     const opening = openTrackWebMap()
