@@ -2,13 +2,14 @@ import { coupons, type Coupon } from './data/coupons'
 import { fail, moment, worldState, type Call } from './kit'
 
 /** A coupon that a member holds. Times are days from the day on which the visit began. */
-export interface HeldCoupon { id: number, member_id: number, coupon_id: number, got: number, ends: number, used: boolean }
+export interface HeldCoupon { id: number, member_id: number, coupon_id: number, got: number, ends: number, used: boolean, withdrawn?: boolean }
 
 const held = (id: number, coupon_id: number, got: number, ends: number, used = false, member_id = 1): HeldCoupon => ({ id, member_id, coupon_id, got, ends, used })
 
 export const heldCoupons = worldState(() => [
   held(1, 1, -3, 42), held(2, 5, -2, 10), held(3, 3, -6, 24), held(4, 3, -1, 29), held(5, 7, -5, 25),
   held(6, 4, -40, -10, true), held(7, 2, -60, -53), held(8, 5, -4, 8, false, 2),
+  { ...held(9, 7, -9, 21), withdrawn: true },
 ])
 
 /** Coupon → how many this world's members took on top of the count it started with. */
@@ -16,8 +17,8 @@ const takenMore = worldState(() => ({} as Record<number, number>))
 
 export const findCoupon = (id: unknown) => coupons.find(coupon => coupon.id === Number(id))
 
-/** 1 usable, 2 used, 3 expired */
-export const statusOf = ({ used, ends }: HeldCoupon) => used ? 2 : ends < 0 ? 3 : 1
+/** 1 usable, 2 used, 3 expired, 4 withdrawn by the shop */
+export const statusOf = ({ used, withdrawn, ends }: HeldCoupon) => used ? 2 : withdrawn ? 4 : ends < 0 ? 3 : 1
 
 const heldBy = (call: Call, coupon: Coupon, memberId?: number) =>
   heldCoupons(call).filter(row => row.member_id === memberId && row.coupon_id === coupon.id).length

@@ -27,6 +27,7 @@ export const coupons: Coupon[] = [
   { id: 5, title: '会员日券', type: 'common', price: 10, minMoney: 99, categories: [], days: 0, endsInDays: 12, open: true, total: 5000, taken: 2841, perMember: 2 },
   { id: 6, title: '出行装备券', type: 'category', price: 40, minMoney: 300, categories: [13, 33], days: 0, endsInDays: 60, open: true, total: 800, taken: 799, perMember: 1 },
   { id: 7, title: '老友回馈券', type: 'common', price: 60, minMoney: 500, categories: [], days: 0, endsInDays: 30, open: false, total: 100, taken: 64, perMember: 1 },
+  { id: 8, title: '换季主粮囤货与洗护保健满减券', type: 'category', price: 128.5, minMoney: 1099, categories: [2, 4], days: 0, endsInDays: 25, open: true, total: 300, taken: 41, perMember: 1 },
 ]
 
 export interface PromotionLevel {

@@ -253,6 +253,15 @@ export const enBaseMessages = {
     remarkPlaceholder: 'Write here…',
     loginExpired: 'Your login has ended, please sign in again',
   },
+  coupons: {
+    free: 'No minimum',
+    from: 'From ￥{money} on',
+    days: 'For {days} days once taken',
+    until: 'Until {date}',
+    collecting: 'Get it',
+    using: 'Use it',
+    collected: 'All gone',
+  },
   orders: {
     all: 'All',
     search: 'Name of the goods',

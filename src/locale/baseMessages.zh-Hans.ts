@@ -257,6 +257,15 @@ export const zhHansBaseMessages = {
     remarkPlaceholder: '请输入备注信息...',
     loginExpired: '登录过期，请重新登录',
   },
+  coupons: {
+    free: '无门槛',
+    from: '满{money}元可用',
+    days: '领取之日起{days}天内有效',
+    until: '有效期至 {date}',
+    collecting: '立即领取',
+    using: '去使用',
+    collected: '已领完',
+  },
   orders: {
     all: '全部',
     search: '请输入商品名称',

@@ -30,9 +30,17 @@ export const readFileHead = async (filePath: string): Promise<Uint8Array | undef
 }
 
 /** Copies a local file to where the app keeps its own; the new path, or nothing when that fails. */
-export const copyLocalFile = async (filePath: string, name: string): Promise<string | undefined> => {
+export const copyLocalFile = (filePath: string, name: string) =>
+  ownFile(() => copyByManager(filePath, name), () => copyByPlus(filePath, name))
+
+/** Writes a PNG picture that the app has drawn there; its path, or nothing when that fails. */
+export const writePng = (base64: string, name: string) =>
+  ownFile(() => writeByManager(base64, name), () => writeByPlus(base64, name))
+
+/** A browser has no such place. */
+const ownFile = async (byManager: () => Promise<string>, byPlus: () => Promise<string>): Promise<string | undefined> => {
   try {
-    return await (inBrowser() ? undefined : onHarmony() ? copyByManager(filePath, name) : copyByPlus(filePath, name))
+    return await (inBrowser() ? undefined : onHarmony() ? byManager() : byPlus())
   } catch {
     return undefined
   }
@@ -100,6 +108,19 @@ const copyByPlus = async (filePath: string, name: string) => {
   return `_doc/${name}`
 }
 
+/** Files take texts only there: the bytes have to go through a picture. */
+const writeByPlus = async (base64: string, name: string) => {
+  const path = `_doc/${name}`
+  const picture = new plus.nativeObj.Bitmap!(name)
+  try {
+    await new Promise<void>((resolve, reject) => picture.loadBase64Data(`data:image/png;base64,${base64}`, resolve, reject))
+    await new Promise((resolve, reject) => picture.save(path, { overwrite: true, format: 'png', quality: 100 }, resolve, reject))
+  } finally {
+    picture.clear()
+  }
+  return path
+}
+
 /* HarmonyOS: the file manager, which the published types lack. */
 
 interface FileManager {
@@ -109,6 +130,13 @@ interface FileManager {
     position?: number
     length?: number
     success: (result: { data: string }) => void
+    fail: (error: PhoneFailure) => void
+  }) => void
+  writeFile: (options: {
+    filePath: string
+    data: string
+    encoding: 'base64'
+    success: () => void
     fail: (error: PhoneFailure) => void
   }) => void
   copyFile: (options: {
@@ -134,4 +162,12 @@ const copyByManager = async (filePath: string, name: string) => {
     harmonyFiles().getFileSystemManager().copyFile({ srcPath: filePath, destPath, success, fail }),
   )
   return destPath
+}
+
+const writeByManager = async (data: string, name: string) => {
+  const filePath = `${harmonyFiles().env.USER_DATA_PATH}/${name}`
+  await new Promise<void>((success, fail) =>
+    harmonyFiles().getFileSystemManager().writeFile({ filePath, data, encoding: 'base64', success, fail }),
+  )
+  return filePath
 }

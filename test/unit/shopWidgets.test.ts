@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { conditionText, countReceived, couponApi, type CouponRecord, couponState, createCouponTaking } from '@/addon/shop/coupon'
+import { conditionText, countReceived, couponApi, type CouponRecord, couponState, createCouponTaking, validityText } from '@/addon/shop/coupon'
 import { discount } from '@/components/goods/discount'
 import { useMemberStore } from '@/stores/member'
 import { phone, shop } from './support/phone'
@@ -42,6 +42,11 @@ it.each([[true, 1, ['done', 'none', 'done']], [false, 2, ['unknown', 'none', 'do
 it('a coupon tells from which sum it counts', () => {
   expect(conditionText(coupon())).toBe('无门槛')
   expect(conditionText(coupon({ min_condition_money: '99.00', coupon_min_price: '99' }))).toBe('满99元可用')
+})
+
+it('a coupon tells how long it holds', () => {
+  expect(validityText(coupon({ valid_type: 1, length: 7, valid_end_time: '2025-10-01 00:00:00' }))).toBe('领取之日起7天内有效')
+  expect(validityText(coupon({ valid_type: 2, valid_end_time: '2025-10-01 23:59:59' }))).toBe('有效期至 2025-10-01')
 })
 
 it.each([

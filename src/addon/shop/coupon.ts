@@ -1,8 +1,9 @@
 import { createWrite } from '@/hooks/createWrite'
+import { translate } from '@/locale'
+import { getToken } from '@/utils/currentPage'
 import { apiClient, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 
-/** A coupon that the shop offers. */
-export interface CouponRecord {
+interface CouponValue {
   id: number
   title: string
   type_name?: string
@@ -10,6 +11,11 @@ export interface CouponRecord {
   /** Exactly "0.00" means that any sum will do. */
   min_condition_money: string
   coupon_min_price?: number | string
+}
+
+/** A coupon that the shop offers. */
+export interface CouponRecord extends CouponValue {
+  /** 1: for so many days (`length`) after it was taken, else until `valid_end_time`. */
   valid_type?: number
   length?: number
   valid_end_time?: string
@@ -24,20 +30,35 @@ export interface CouponRecord {
   btnType?: CouponState
 }
 
+/** A coupon that the member holds. */
+export interface MemberCouponRecord extends CouponValue {
+  coupon_id: number
+  expire_time?: string
+}
+
+export interface CouponType { label: string; value: string | number }
+
 /** Nothing left, can be taken, or held already. */
 export type CouponState = 'collected' | 'collecting' | 'using'
 
 export const couponApi = {
-  getCouponList: (query: PageQuery & { order?: string; sort?: string; type?: string }) =>
+  getCouponList: (query: PageQuery & { order?: string; sort?: string; type?: CouponType['value'] }) =>
     apiClient.get<Paged<CouponRecord>>('shop/coupon', query),
+  getCouponTypeList: () => apiClient.get<CouponType[]>('shop/coupon_type'),
   getCouponDetail: (id: number | string, options?: RequestOptions) => apiClient.get<CouponRecord>(`shop/coupon/${id}`, {}, options),
+  getCouponQrcode: (id: number | string) => apiClient.get<string>(`shop/coupon/qrcode/${id}`, {}, { silentFailure: true }),
   receiveCoupon: (data: { coupon_id: number; number: number; type?: string }) =>
     apiClient.post('shop/coupon', data, { showSuccessMessage: true }),
+  getMyCouponList: (query: PageQuery & { status: number; type: CouponType['value'] }) =>
+    apiClient.get<Paged<MemberCouponRecord>>('shop/member/coupon', query),
   getMyCouponStatusCount: () => apiClient.get<{ status: number; status_name: string; count: number }[]>('shop/member/coupon/status_count'),
 }
 
 const isUsedUp = ({ sum_count, receive_count }: CouponRecord) => sum_count !== -1 && Number(receive_count) === Number(sum_count)
 const isFull = ({ limit_count, member_receive_count }: CouponRecord) => Number(limit_count) === Number(member_receive_count)
+
+/** What a coupon's button offers to whoever is there. */
+export const offerOf = (coupon: CouponRecord): CouponState => coupon.btnType ?? couponState(coupon, Boolean(getToken()))
 
 export function couponState(coupon: CouponRecord, loggedIn: boolean): CouponState {
   if (coupon.receive_type === 2 || isUsedUp(coupon)) return 'collected'
@@ -45,9 +66,9 @@ export function couponState(coupon: CouponRecord, loggedIn: boolean): CouponStat
 }
 
 /** Takes one of a coupon; several coupons can be taken side by side. */
-export const createCouponTaking = () => createWrite<CouponRecord, unknown>({
+export const createCouponTaking = (type?: string) => createWrite<CouponRecord, unknown>({
   name: ({ id }) => `coupon:${id}`,
-  send: ({ id }) => couponApi.receiveCoupon({ coupon_id: id, number: 1, type: 'receive' }),
+  send: ({ id }) => couponApi.receiveCoupon({ coupon_id: id, number: 1, ...(type && { type }) }),
   isDone: async ({ id, member_receive_count: before = 0 }) => {
     const { member_receive_count: now = 0 } = (await couponApi.getCouponDetail(id, { silentFailure: true })).data
     return Number(now) > Number(before)
@@ -66,5 +87,13 @@ export function countReceived(coupon: CouponRecord): CouponRecord {
   return { ...next, btnType: isFull(next) || isUsedUp(next) ? 'using' : 'collecting' }
 }
 
-export const conditionText = ({ min_condition_money, coupon_min_price }: CouponRecord) =>
-  min_condition_money === '0.00' ? '无门槛' : `满${coupon_min_price ?? Number(min_condition_money)}元可用`
+export const withReceived = (coupons: CouponRecord[], id: number) =>
+  coupons.map(coupon => (coupon.id === id ? countReceived(coupon) : coupon))
+
+export const conditionText = ({ min_condition_money, coupon_min_price }: CouponValue) =>
+  min_condition_money === '0.00' ? translate('coupons.free') : translate('coupons.from', { money: coupon_min_price ?? Number(min_condition_money) })
+
+export const validityText = ({ valid_type, length, valid_end_time }: CouponRecord) =>
+  Number(valid_type) === 1 ? translate('coupons.days', { days: length ?? '' }) : untilText(valid_end_time)
+
+export const untilText = (time = '') => translate('coupons.until', { date: time.slice(0, 10) })

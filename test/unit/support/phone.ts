@@ -166,6 +166,8 @@ const calls = {
   $off: (name: string, run?: Callback) => void (run ? listeners.get(name)?.delete(run) : listeners.delete(name)),
   $emit: (name: string, value?: unknown) => [...listeners.get(name) ?? []].forEach(run => run(value)),
 
+  arrayBufferToBase64: (bytes: ArrayBuffer) => Buffer.from(bytes).toString('base64'),
+
   getLocale: () => phone.answers.getLocale ?? 'zh-Hans',
   getSystemInfoSync: () => ({
     platform: 'android', uniPlatform: 'app', windowWidth: 375, windowHeight: 812, screenWidth: 375, screenHeight: 812,
