@@ -11,7 +11,7 @@ const card = (page: Page, title: string) => top(page).locator('.rounded-card', {
 const CENTRE = '/addon/shop/pages/coupon/list'
 const COUPON = '/addon/shop/pages/coupon/detail?coupon_id=2'
 
-test('a coupon from the centre is taken once, stands in the member\'s own and pays at the checkout', async ({ page, shop, loginAs }) => {
+test('a coupon from the centre is taken once, however often it is tapped, and stands in the member\'s own', async ({ page, shop, loginAs }) => {
   await loginAs(3)
   await page.goto('/')
   await top(page).getByText('领券中心').click()
@@ -26,6 +26,13 @@ test('a coupon from the centre is taken once, stands in the member\'s own and pa
   await top(page).getByText('我的', { exact: true }).click()
   await top(page).getByText('优惠券', { exact: true }).first().click()
   await expect(top(page).getByText('待使用(2)')).toBeVisible()
+  await expect(card(page, '猫咪专享券').getByText('去使用')).toBeVisible()
+})
+
+test('a member\'s coupon leads to the goods that it is for, and pays at the checkout by itself', async ({ page, shop, loginAs }) => {
+  await shop.api('POST', 'shop/coupon', { coupon_id: 3, number: 1 }, 3)
+  await loginAs(3)
+  await page.goto('/addon/shop/pages/member/my_coupon')
   await card(page, '猫咪专享券').getByText('去使用').click()
   await expect(top(page).getByText('羽毛逗猫棒')).toBeVisible()
   await expect(top(page).getByText('冻干双拼狗粮')).toBeHidden()
