@@ -96,4 +96,4 @@ export const conditionText = ({ min_condition_money, coupon_min_price }: CouponV
 export const validityText = ({ valid_type, length, valid_end_time }: CouponRecord) =>
   Number(valid_type) === 1 ? translate('coupons.days', { days: length ?? '' }) : untilText(valid_end_time)
 
-export const untilText = (time = '') => translate('coupons.until', { date: time.slice(0, 10) })
+export const untilText = (time?: string | null) => translate('coupons.until', { date: time?.slice(0, 10) ?? '' })
