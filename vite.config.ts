@@ -26,8 +26,21 @@ const onePieceForPhones: Plugin = {
   },
 }
 
+interface TemplateNode { type: number, tag?: string, props?: { name?: string, arg?: { content?: string } }[], loc: object }
+const [ELEMENT, TEXT, ATTRIBUTE] = [1, 2, 6]
+
+/**
+ * The framework puts an <img> without a text into each <image>, and screen readers then spell its address.
+ * So a picture is silent unless it has a name of its own.
+ */
+function silentImages({ type, tag, props = [], loc }: TemplateNode) {
+  if (type !== ELEMENT || tag !== 'image' || props.some(({ name, arg }) => (arg?.content ?? name) === 'aria-label')) return
+  const silent = { type: ATTRIBUTE, name: 'aria-hidden', value: { type: TEXT, content: 'true', loc }, loc }
+  props.push(silent)
+}
+
 export default defineConfig({
-  plugins: [demoShop(), frameworkPieces(), uni(), pageTexts(), UnoCSS(), onePieceForPhones],
+  plugins: [demoShop(), frameworkPieces(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages] } } } }), pageTexts(), UnoCSS(), onePieceForPhones],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },

@@ -197,6 +197,7 @@ export const enBaseMessages = {
     firstDay: 'From',
     lastDay: 'To',
     question: 'Please confirm',
+    amount: 'Quantity',
     less: 'Less',
     more: 'More',
   },

@@ -201,6 +201,7 @@ export const zhHansBaseMessages = {
     firstDay: '开始日期',
     lastDay: '结束日期',
     question: '提示',
+    amount: '数量',
     less: '减少',
     more: '增加',
   },
