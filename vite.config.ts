@@ -1,5 +1,6 @@
 import { fileURLToPath, URL } from 'node:url'
 import uniModule from '@dcloudio/vite-plugin-uni'
+import { NodeTypes, type NodeTransform } from '@vue/compiler-core'
 import UnoCSS from 'unocss/vite'
 import { defineConfig, type Plugin } from 'vite'
 import { demoShop } from './demo/plugin'
@@ -26,17 +27,14 @@ const onePieceForPhones: Plugin = {
   },
 }
 
-interface TemplateNode { type: number, tag?: string, props?: { name?: string, arg?: { content?: string } }[], loc: object }
-const [ELEMENT, TEXT, ATTRIBUTE] = [1, 2, 6]
-
 /**
  * The framework puts an <img> without a text into each <image>, and screen readers then spell its address.
- * So a picture is silent unless it has a name of its own.
+ * So a picture is silent, unless it has a role of its own: then it needs a name, too.
  */
-function silentImages({ type, tag, props = [], loc }: TemplateNode) {
-  if (type !== ELEMENT || tag !== 'image' || props.some(({ name, arg }) => (arg?.content ?? name) === 'aria-label')) return
-  const silent = { type: ATTRIBUTE, name: 'aria-hidden', value: { type: TEXT, content: 'true', loc }, loc }
-  props.push(silent)
+const silentImages: NodeTransform = (node) => {
+  if (node.type !== NodeTypes.ELEMENT || node.tag !== 'image' || node.props.some(({ name }) => name === 'role')) return
+  const { loc } = node
+  node.props.push({ type: NodeTypes.ATTRIBUTE, name: 'aria-hidden', nameLoc: loc, value: { type: NodeTypes.TEXT, content: 'true', loc }, loc })
 }
 
 export default defineConfig({

@@ -71,6 +71,8 @@ export function cleanHtml(html: string | null | undefined): string {
       if (name === 'style') style = value.replace(/;?\s*$/, ';')
       return name === 'style' ? '' : `${name}="${value}"`
     })
-    return `<${tag} ${rest.trim()} style="${style}${limit}">`.replace(/\s{2,}/g, ' ')
+    // Without a text a screen reader would spell the picture's address.
+    const text = tag === 'img' && !/(^|\s)alt=/.test(rest) ? ' alt=""' : ''
+    return `<${tag} ${rest.trim()}${text} style="${style}${limit}">`.replace(/\s{2,}/g, ' ')
   })
 }

@@ -8,7 +8,7 @@ test('a new address is saved, listed and opened again with its area', async ({ p
 
   await page.getByText('保存', { exact: true }).click()
   await expect(page.getByText('请输入收货人姓名')).not.toHaveCount(0)
-  const field = (label: string) => page.locator('.fact-row').filter({ hasText: label }).locator('input, textarea')
+  const field = (label: string) => page.getByLabel(label, { exact: true })
   await field('收货人').fill('米米')
   await field('手机号码').focus()
   await page.keyboard.insertText('+86 137 0000 1111')

@@ -30,7 +30,7 @@ test('an order to be collected names what is missing, one thing after another', 
   await openFromCart(page)
   await top(page).getByRole('tab', { name: '门店自提' }).click()
   await expect(top(page).getByText('蓝榆舍 未来科技城店')).toBeVisible()
-  const field = (name: string) => top(page).locator('.fact-row', { hasText: name }).locator('input')
+  const field = (name: string) => top(page).getByLabel(name, { exact: true })
 
   await field('姓名').fill('')
   await submit(page)
@@ -73,7 +73,7 @@ test('a member without an address adds one on the way and comes back with it', a
   await top(page).getByText('添加收货地址').click()
   await page.getByText('新增收货地址').click()
   await expect(page).toHaveURL(/address_edit/)
-  const field = (label: string) => top(page).locator('.fact-row').filter({ hasText: label }).locator('input, textarea')
+  const field = (label: string) => top(page).getByLabel(label, { exact: true })
   await field('收货人').fill('米米')
   await field('手机号码').fill('13700001111')
   await field('详细地址').fill('榆荫路1号')

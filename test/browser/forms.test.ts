@@ -10,7 +10,7 @@ test('a form with every kind of field is refused for each wrong one in turn, sen
   await consent.getByText('取消').click()
 
   const row = (label: string) => page.locator('.fact-row').filter({ hasText: label })
-  const write = (label: string, text: string) => row(label).locator('input, textarea').fill(text)
+  const write = (label: string, text: string) => page.getByLabel(label, { exact: true }).fill(text)
   const sheet = (name: string) => page.getByRole('dialog', { name })
 
   await write('邮箱', 'xiaoman@')
@@ -60,8 +60,8 @@ test('a form with every kind of field is refused for each wrong one in turn, sen
   await row('小区位置').click()
   await page.frameLocator('iframe').getByText('选这里').click()
   await expect(row('小区位置')).toContainText('上海市')
-  await page.getByLabel('名字').locator('input').fill('年糕')
-  await page.getByLabel('品种').locator('input').fill('狸花猫')
+  await page.getByLabel('名字').fill('年糕')
+  await page.getByLabel('品种').fill('狸花猫')
   await upload(page.getByRole('button', { name: '添加视频' }), { name: 'home.mp4', mimeType: 'video/mp4', buffer: Buffer.from('video') })
   await expect(page.getByText('视频', { exact: true })).toBeVisible()
   await upload(page.getByRole('button', { name: '选择文件' }), { name: '房东同意书.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') })

@@ -8,7 +8,7 @@ describe('HTML from the server', () => {
   it.each([
     ['script', '<p>a<script>alert(1)</script>b</p>', '<p>ab</p>'],
     ['split script', '<scr<script>ipt>alert(1)</script>', '&lt;scr'],
-    ['handler', '<img src="https://x.cn/a.png" onerror="alert(1)">', `<img src="https://x.cn/a.png" ${limits}>`],
+    ['handler', '<img src="https://x.cn/a.png" onerror="alert(1)">', `<img src="https://x.cn/a.png" alt="" ${limits}>`],
     ['handler after a slash', '<img/onerror=alert(1)/src=x>', ''],
     ['handler behind a written quote', '<img alt="a&quot; onerror=&quot;alert(1)">', `<img alt="a&quot; onerror=&quot;alert(1)" ${limits}>`],
     ['frame', 'a<iframe src="https://x.cn"></iframe>', 'a'],
@@ -26,7 +26,7 @@ describe('HTML from the server', () => {
   it.each([
     ['colours and sizes', '<p style="color:red;text-align:center">a</p>', '<p style="color:red; text-align:center;">a</p>'],
     ['a picture within the text', '<img src="https://x.cn/a.png?w=1&amp;h=2" width="1200" style="width:900px">',
-      '<img src="https://x.cn/a.png?w=1&h=2" width="1200" style="width:900px;max-width:100%;height:auto;vertical-align:top">'],
+      '<img src="https://x.cn/a.png?w=1&h=2" width="1200" alt="" style="width:900px;max-width:100%;height:auto;vertical-align:top">'],
     ['a table within the text', '<table width="900"><tr><td colspan="2">a</td></tr></table>',
       '<table width="900" style="width:100%;table-layout:fixed"><tr><td colspan="2">a</td></tr></table>'],
     ['the width of the text', '<div style="width:1200px;color:red">a</div>', '<div style="color:red;">a</div>'],
