@@ -9,6 +9,12 @@ const drawings = Object.fromEntries(
 
 /** Pictures that the app names itself and that have no drawing: the nearest one. The first match holds. */
 const nearest: [RegExp, string][] = [
+  [/dtai\/hongbao/, 'rain/red-packet.svg'],
+  [/dtai\/lihe/, 'rain/gift-box.svg'],
+  [/dtai\/yuangbao/, 'rain/gold-ingot.svg'],
+  [/dtai\/huaban/, 'rain/petals.svg'],
+  [/dtai\/kmd/, 'rain/sky-lantern.svg'],
+  [/dtai\/aixin/, 'rain/heart.svg'],
   [/friendpay_money/, 'banners/friend-pay.svg'],
   [/invite_friends_share/, 'pay/open-outside.svg'],
   [/version_update_bg/, 'site/new-version.svg'],

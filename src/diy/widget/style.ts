@@ -3,6 +3,13 @@ import { resolveImageUrl } from '@/utils/address'
 /** Lengths of a page design are design units of 2rpx each. */
 export const length = (units: number | string | undefined) => (Number(units) ? `${Number(units) * 2}rpx` : undefined)
 
+/** A colour of a design with its opacity, from 0 to 10. Without one, or when it isn't written as #RRGGBB, it stays as it is. */
+export function withOpacity(color?: string, opacity?: number | string | null) {
+  if (opacity == null || opacity === '' || !/^#[\da-f]{6}$/i.test(color ?? '')) return color || undefined
+  const part = Math.min(1, Math.max(0, Number(opacity) / 10 || 0))
+  return `${color}${Math.round(part * 255).toString(16).padStart(2, '0').toUpperCase()}`
+}
+
 export interface BoxSettings {
   componentStartBgColor?: string
   componentEndBgColor?: string
