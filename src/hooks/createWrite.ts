@@ -4,6 +4,7 @@ import { withDeadline } from '@/utils/async'
 import { markPage } from '@/utils/currentPage'
 import { askAgain, doubtAbout, type Doubt } from '@/utils/doubt'
 import { takeIdentity } from '@/utils/identity'
+import { recordOwner } from '@/utils/memberRecord'
 import { isRefusal, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 
@@ -39,8 +40,15 @@ export interface Write<Given, Reply> {
 
 const CHECK_MS = 8000
 
-/** The names of the writes on their way, also those of pages that were closed meanwhile. */
+/** The writes on their way by member and name, also those of pages that were closed meanwhile. */
 const underway = shallowReactive(new Set<string>())
+
+/** The next member doesn't wait for what the former one has sent. */
+function ofMember(name: string) {
+  // Reads the login from the store, so that the button follows it.
+  takeIdentity()
+  return `${recordOwner() ?? ''} ${name}`
+}
 
 /**
  * Sends something that must not be done twice: one request at a time for each name, and after one without an answer
@@ -58,13 +66,14 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
 
   async function run(given: Given): Promise<Outcome<Reply>> {
     const what = nameOf(given)
-    if (finished.value || underway.has(what)) return { end: 'none' }
-    underway.add(what)
+    const mine = ofMember(what)
+    if (finished.value || underway.has(mine)) return { end: 'none' }
+    underway.add(mine)
     running.value++
     try {
       return await attempt(given, doubtAbout(what))
     } finally {
-      underway.delete(what)
+      underway.delete(mine)
       running.value--
     }
   }
@@ -114,7 +123,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
   const look = async (given: Given) => isDone && withDeadline(isDone(given), CHECK_MS, undefined).catch(() => undefined)
 
   return {
-    busy: computed(() => finished.value || (hasRows ? running.value > 0 : underway.has(nameOf()))),
+    busy: computed(() => finished.value || (hasRows ? running.value > 0 : underway.has(ofMember(nameOf())))),
     run,
   }
 }

@@ -142,13 +142,18 @@ it('doesn\'t send it twice when the member has left before the answer came', asy
 it('neither leads on nor sends for another login', async () => {
   shop.answersWith('waits')
   const page = write()
-  const first = page.run(transfer)
+  const [first, next] = [page.run(transfer), write()]
+  expect(next.busy.value).toBe(true)
   logIn(2)
-  shop.waiting[0]!.answer()
-  expect(await first).toMatchObject({ end: 'done', here: false })
+  // Who has nothing to do with it doesn't wait for it either.
+  expect(next.busy.value).toBe(false)
+  const second = next.run(transfer)
+  expect(shop.waiting).toHaveLength(2)
+  shop.waiting.forEach(({ answer }) => answer())
+  expect([await first, await second]).toMatchObject([{ end: 'done', here: false }, { end: 'done', here: true }])
   logIn(1)
   const checked = write({ isDone: async () => { logIn(2); return false } }).run(transfer)
-  expect([await ends(checked), shop.send.mock.calls.length]).toEqual([['none'], 1])
+  expect([await ends(checked), shop.send.mock.calls.length]).toEqual([['none'], 2])
 })
 
 it('shows a fault of the app as what it is', async () => {

@@ -63,6 +63,16 @@ it('neither pays the order of a former member nor orders again after a lost answ
   expect([await buy({ money: 50 }), orders(), phone.asked('navigateTo')]).toMatchObject([{ end: 'none' }, 2, [{ url: '/addon/recharge/pages/recharge_record' }]])
 })
 
+it('is no order of the next member when its answer comes after their login', async () => {
+  const { buy } = openPage()
+  shop.trouble({ path: 'recharge/recharge', late: 20, times: 1 })
+  phone.storage.set('wap_member_id', 1)
+  const first = buy({ money: 50 })
+  Object.assign(useMemberStore(), { token: 'member-2-test' })
+  phone.storage.set('wap_member_id', 2)
+  expect([await first, await buy({ money: 50 }), orders()]).toMatchObject([{ end: 'done', here: false }, { end: 'done', here: true }, 2])
+})
+
 it('leaves what costs nothing to the page', async () => {
   const { buy, payment } = createPurchase({ name: 'transfer', send: async () => ({ code: 1, msg: '', data: null }), trade: () => undefined })
   payment.value = { payInfo: null, open: vi.fn() }

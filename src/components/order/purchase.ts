@@ -21,12 +21,13 @@ export function createPurchase<Given, Reply>({ trade, ...write }: PurchaseOption
 
   async function place(given: Given): Promise<Outcome<Reply>> {
     const choice = JSON.stringify(given)
+    const { holds: isMine } = takeIdentity()
     // Paid or closed, it has served.
     const isOpen = last?.choice === choice && last.isMine() && (payment.value?.payInfo?.status ?? 1) === 1
     const outcome: Outcome<Reply> = isOpen ? { end: 'done', data: last!.reply, here: true } : await order.run(given)
     const due = outcome.end === 'done' && trade(outcome.data)
     if (!due) return outcome
-    last = { choice, reply: outcome.data, isMine: takeIdentity().holds }
+    last = { choice, reply: outcome.data, isMine }
     if (outcome.here) await payment.value?.open(due.trade_type, due.trade_id, due.page)
     return outcome
   }
