@@ -197,6 +197,12 @@ export function setStatus(order: Order, status: Status) {
   order.status_name = { name: STATUS_NAMES[status], status: String(status) }
 }
 
+/** The member has got everything. */
+export function completeOrder(order: Order) {
+  setStatus(order, 5)
+  order.is_can_invoice = order.invoice_id ? 0 : 1
+}
+
 /** The promotion that a goods met at its first level, as its row in an order tells it. */
 export const metPromotions = (skuId: number, met: { id: number, level: number }[]) =>
   promotionsOf(findSku(skuId)!.goods).flatMap((promotion) => {

@@ -52,6 +52,7 @@ modules.app = {
     { title: '收货地址', url: '/app/pages/member/address', drawing: 'address', place: 10 },
     { title: '个人资料', url: '/app/pages/member/personal', drawing: 'personal', place: 90 },
     { title: '联系客服', url: '/app/pages/member/contact', drawing: 'contact', place: 91 },
+    { title: '核销台', url: '/app/pages/verify/index', drawing: 'verify', place: 92 },
     { title: '设置', url: '/app/pages/setting/index', drawing: 'setting', place: 99 },
   ],
 }

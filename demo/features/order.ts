@@ -1,13 +1,7 @@
-import { renderSVG } from 'uqr'
 import { takeStock, findSku } from '../catalogue'
 import { heldCoupons } from '../coupons'
-import { fail, member, moment, ok, query, rows, type Api, type Call } from '../kit'
-import { allOrders, findOrder, ordersOf, setStatus, STATUS_NAMES } from '../orders'
-import { keepUpload } from '../pictures'
-
-/** What the shop's staff scan, as number and as QR code. */
-const code = (call: Call, text: string) =>
-  ({ code: text, qrcode: keepUpload(call, new File([renderSVG(text)], 'code.svg', { type: 'image/svg+xml' })) })
+import { fail, member, moment, ok, query, rows, type Api } from '../kit'
+import { allOrders, completeOrder, findOrder, ordersOf, setStatus, STATUS_NAMES } from '../orders'
 
 const steps = ['您的快件已签收，签收人：本人。感谢使用', '快件正在派送，派送员：赵师傅，电话 13700003344', '快件已到达【杭州余杭未来科技城营业部】', '快件离开【杭州转运中心】，发往【杭州余杭未来科技城营业部】', '快件已到达【杭州转运中心】', '商家已发货，快递员已揽收']
 
@@ -50,8 +44,7 @@ export default function order(api: Api) {
   api.put('shop/order/finish/:id', (call) => {
     const order = findOrder(call, call.req.param('id'))
     if (order.status !== '3') return fail('订单状态已变化，请刷新后重试')
-    setStatus(order, 5)
-    order.is_can_invoice = order.invoice_id ? 0 : 1
+    completeOrder(order)
     return ok(null, '已确认收货')
   })
 
@@ -100,16 +93,5 @@ export default function order(api: Api) {
   api.post('shop/delivery/map_ticket', (call) => {
     member(call)
     return ok({ ticket: 'demo-map-ticket' })
-  })
-
-  api.get('verify', (call) => {
-    const { type, data = {} } = query<{ type?: string, data?: { order_id?: string, order_goods_id?: string } }>(call)
-    if (type === 'shopPickUpOrder') {
-      const order = findOrder(call, data.order_id)
-      return ok(order.delivery_type === 'store' && order.status === '2' ? [code(call, `6207${String(order.order_id).padStart(4, '0')}1358`)] : [])
-    }
-    const row = ordersOf(call).flatMap(({ order_goods }) => order_goods).find(({ order_goods_id }) => order_goods_id === Number(data.order_goods_id))
-    if (!row?.is_verify) return ok([])
-    return ok(Array.from({ length: row.num - row.verify_count }, (_, index) => code(call, `88${row.order_goods_id}${4021 + index * 1733}`)))
   })
 }

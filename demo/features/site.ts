@@ -61,7 +61,7 @@ export default function siteFeature(api: Api) {
       { path: '/addon/shop/pages/goods/detail', passthrough: ['goods_id', 'sku_id', 'type', 'mid', 'from'] },
       { path: '/addon/shop/pages/coupon/detail', passthrough: ['coupon_id', 'mid'] },
     ],
-    external: [],
+    external: [{ domain: 'news.lanyushe.example' }, { domain: '*.pets.example' }],
   }))
 
   api.get('agreement/:key', (call) => {

@@ -4,16 +4,20 @@ import { singleFlight } from '@/utils/async'
 import { getToken } from '@/utils/currentPage'
 import { apiClient } from '@/utils/request'
 
-const keep = (key: string, value?: string) => { if (value) uni.setStorageSync(key, value) }
+/** Keeps who sent somebody here, and by what, until a login tells the server. */
+export function keepReferrer({ mid, from }: { mid?: string; from?: string }) {
+  try {
+    if (mid) uni.setStorageSync('pid', mid)
+    if (from) uni.setStorageSync('fenxiao_source', from)
+  } catch {
+    // A full phone must not keep anybody from the page.
+  }
+}
 
 /** Remembers who sent the member here, and tells the server once the member is logged in: once for each referrer. */
 export function captureReferrer({ query = {} }: { query?: Record<string, string | undefined> } = {}) {
-  keep('pid', query.mid)
-  keep('fenxiao_source', query.from)
-  for (const [key, value] of readScene(query.scene)) {
-    if (key === 'mid') keep('pid', value)
-    if (key === 'from') keep('fenxiao_source', value)
-  }
+  keepReferrer(query)
+  keepReferrer(Object.fromEntries(readScene(query.scene)))
   return bindReferrer()
 }
 

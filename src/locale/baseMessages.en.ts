@@ -305,6 +305,7 @@ export const enBaseMessages = {
     voucher: 'Upload voucher',
     optional: 'Optional',
   },
+  verify: { code: 'Code', member: 'Member', mobile: 'Mobile', notStaff: 'Only store staff can verify codes' },
   diy: {
     login: 'Log in / Sign up',
     loginHint: 'See your orders and offers after login',

@@ -309,6 +309,7 @@ export const zhHansBaseMessages = {
     voucher: '上传凭证',
     optional: '选填',
   },
+  verify: { code: '核销码', member: '会员', mobile: '手机号', notStaff: '你不是门店核销员，不能使用核销功能' },
   diy: {
     login: '登录 / 注册',
     loginHint: '登录后查看订单和优惠',

@@ -1,0 +1,16 @@
+import { returnTo } from '@/utils/navigation'
+
+let isDue = false
+
+/** From a page that a code has led to: back to the scanner, which opens by itself. */
+export function scanNext() {
+  isDue = true
+  returnTo({ url: '/app/pages/scan/index' })
+}
+
+/** Whether the scan page shows for the next code. */
+export function takeNextScan(): boolean {
+  const due = isDue
+  isDue = false
+  return due
+}
