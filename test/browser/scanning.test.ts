@@ -34,7 +34,7 @@ test('a scanned link opens its page, an allowed site the web view, and all else 
   await scan(page, `${baseURL}/addon/shop/pages/goods/detail?sku_id=102&mid=7&from=poster&next=1`)
   await expect(page).toHaveURL(/goods\/detail\?sku_id=102&mid=7&from=poster$/)
   await expect(top(page).getByText('冻干双拼狗粮').first()).toBeVisible()
-  expect(await page.evaluate(() => [uni.getStorageSync('pid'), uni.getStorageSync('fenxiao_source')])).toEqual(['7', 'poster'])
+  expect(await page.evaluate(() => [localStorage.pid, localStorage.fenxiao_source])).toEqual(['7', 'poster'])
 
   await page.goBack()
   await expect(top(page).getByText('无法识别的二维码')).toBeHidden()
@@ -109,7 +109,7 @@ test.describe('a use whose answer is', () => {
     await page.goBack()
     await button(page, '查询').click()
     await expect(top(page).getByText('还可核销1次')).toBeVisible()
-    await button(page, '确认核销').click()
+    await expect(button(page, '确认核销')).toHaveAttribute('aria-disabled', 'true')
     release()
     await expect(button(page, '确认核销')).not.toHaveAttribute('aria-disabled', 'true')
     await button(page, '确认核销').click()
