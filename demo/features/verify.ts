@@ -58,24 +58,34 @@ function claimsOf(call: Call, order: Order): Claim[] {
     const left = order.status === '2' ? 1 : 0
     return [{ ...common, code: `6207${String(order.order_id).padStart(4, '0')}1358`, type_name: PICKUP, goods: order.order_goods.map(goodsOf), left, expire_time: '', use: () => completeOrder(order) }]
   }
-  return order.order_goods.filter(row => row.is_verify && row.delivery_status === 'delivery_finish').map(row => ({
-    ...common,
-    order_goods_id: row.order_goods_id,
-    code: `88${row.order_goods_id}4021`,
-    type_name: SERVICE,
-    goods: [goodsOf(row)],
-    left: row.num - row.verify_count,
-    expire_time: row.verify_expire_time,
-    use() {
-      row.verify_count++
-      if (row.verify_count === row.num) completeOrder(order)
-    },
+  // Each piece of a service has a code of its own.
+  return order.order_goods.filter(row => row.is_verify && row.delivery_status === 'delivery_finish').flatMap(row => Array.from({ length: row.num }, (_, index) => {
+    const code = `88${row.order_goods_id}${4021 + index * 1733}`
+    return {
+      ...common,
+      order_goods_id: row.order_goods_id,
+      code,
+      type_name: SERVICE,
+      goods: [{ ...goodsOf(row), num: 1 }],
+      left: records(call).some(record => record.code === code) ? 0 : 1,
+      expire_time: row.verify_expire_time,
+      use() {
+        row.verify_count++
+        if (row.verify_count === row.num) completeOrder(order)
+      },
+    }
   }))
 }
 
-/** Codes of orders that the demo no longer has. */
-const pastClaims = (call: Call): Claim[] => [
-  { code: '8890001358', type_name: SERVICE, member: customers[1]!, goods: [sample(2501, 1)], left: 1, expire_time: moment(-9).slice(0, 10), use() {} },
+/** Codes that were sold at the counter: one has expired, the other is good for several visits. */
+const cards = worldState(() => [
+  { code: '8890001358', member: customers[1]!, left: 1, expire_time: moment(-9).slice(0, 10) },
+  { code: '8890021358', member: customers[2]!, left: 3, expire_time: moment(60).slice(0, 10) },
+])
+
+const allClaims = (call: Call): Claim[] => [
+  ...allOrders(call).flatMap(order => claimsOf(call, order)),
+  ...cards(call).map(card => ({ ...card, type_name: SERVICE, goods: [sample(2501, 1)], use: () => void card.left-- })),
   ...records(call).map(record => ({ ...record, left: 0, expire_time: '', use() {} })),
 ]
 
@@ -83,7 +93,7 @@ const isStaff = (call: Call) => STAFF.includes(member(call).member_id)
 
 function findClaim(call: Call, text: string) {
   if (!isStaff(call)) throw fail('您不是核销员')
-  const claim = [...allOrders(call).flatMap(order => claimsOf(call, order)), ...pastClaims(call)].find(({ code }) => code === text.replace(/^0+/, ''))
+  const claim = allClaims(call).find(({ code }) => code === text.replace(/^0+/, ''))
   if (!claim) throw fail('核销码不存在')
   const isOver = claim.expire_time && claim.expire_time < moment().slice(0, 10)
   return { ...claim, status: !claim.left ? 2 : isOver ? 3 : 1 }
@@ -113,15 +123,11 @@ export default function verify(api: Api) {
   })
 
   api.post('verify/:code', (call) => {
-    const { code, type_name, member: customer, goods, order_goods_id, status, use } = findClaim(call, call.req.param('code'))
+    const { code, type_name, member: customer, goods, status, use } = findClaim(call, call.req.param('code'))
     if (status !== 1) return fail(status === 2 ? '该核销码已使用' : '该核销码已过期')
     use()
     const id = records(call).length + 1
-    records(call).unshift({
-      id, verifier_id: member(call).member_id, create_time: moment(), code, type_name, member: customer,
-      // A service is used up one by one.
-      goods: order_goods_id ? goods.map(row => ({ ...row, num: 1 })) : goods,
-    })
+    records(call).unshift({ id, verifier_id: member(call).member_id, create_time: moment(), code, type_name, member: customer, goods })
     return ok({ id }, '核销成功')
   })
 }

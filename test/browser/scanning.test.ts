@@ -3,8 +3,8 @@ import { expect, playAnswer, test } from './support/app'
 
 const STAFF = 2
 const PICKUP = '620700021358'
-/** Two washes of order 6. */
-const SERVICE = '886014021'
+/** Good for three visits. */
+const SERVICE = '8890021358'
 
 const top = (page: Page) => page.locator('uni-page').last()
 const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
@@ -71,14 +71,14 @@ test('staff hand an order over by its code, once, and find it in their records',
 
 test.describe('a use whose answer is', () => {
   const uses = async (shop: { api: <T>(...call: [string, string, undefined, number]) => Promise<T> }) =>
-    (await shop.api<{ order_goods: { verify_count: number }[] }>('GET', 'shop/order/6', undefined, 1)).order_goods[0]!.verify_count
+    3 - (await shop.api<{ left: number }>('GET', `get_verify_by_code?code=${SERVICE}`, undefined, STAFF)).left
 
   test.beforeEach(async ({ page, loginAs }) => {
     await loginAs(STAFF)
     await page.goto('/app/pages/verify/index')
     await top(page).locator('input').fill(SERVICE)
     await button(page, '查询').click()
-    await expect(top(page).getByText('还可核销2次')).toBeVisible()
+    await expect(top(page).getByText('还可核销3次')).toBeVisible()
   })
 
   for (const how of ['lost', 'a code 502'] as const) {
@@ -86,7 +86,7 @@ test.describe('a use whose answer is', () => {
       await playAnswer(page, `verify/${SERVICE}`, how)
       await button(page, '确认核销').dblclick()
       await expect(top(page).getByText('核销成功')).toBeVisible()
-      await expect(top(page).getByText('还可核销1次')).toBeVisible()
+      await expect(top(page).getByText('还可核销2次')).toBeVisible()
       expect(await uses(shop)).toBe(1)
     })
   }
@@ -108,7 +108,7 @@ test.describe('a use whose answer is', () => {
     await expect.poll(() => uses(shop)).toBe(1)
     await page.goBack()
     await button(page, '查询').click()
-    await expect(top(page).getByText('还可核销1次')).toBeVisible()
+    await expect(top(page).getByText('还可核销2次')).toBeVisible()
     await expect(button(page, '确认核销')).toHaveAttribute('aria-disabled', 'true')
     release()
     await expect(button(page, '确认核销')).not.toHaveAttribute('aria-disabled', 'true')
