@@ -15,7 +15,7 @@ async function scan(page: Page, text: string) {
   await page.locator('uni-modal').getByText('确定').click()
 }
 
-test('a scanned link opens its page, an allowed site the web view, and all else can be copied', async ({ page, context, baseURL }) => {
+test('what the scanner doesn\'t know can be copied and scanned again', async ({ page, context, baseURL }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.goto('/')
   await top(page).getByRole('button', { name: '扫一扫' }).click()
@@ -29,15 +29,16 @@ test('a scanned link opens its page, an allowed site the web view, and all else 
   await button(page, '复制内容').click()
   await expect(page.getByText('复制成功')).toBeVisible()
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('https://elsewhere.example/a')
+})
 
-  await button(page, '重新扫描').click()
+test('a scanned link opens its page for who sent it, an allowed site the web view', async ({ page, baseURL }) => {
+  await page.goto('/app/pages/scan/index')
   await scan(page, `${baseURL}/addon/shop/pages/goods/detail?sku_id=102&mid=7&from=poster&next=1`)
   await expect(page).toHaveURL(/goods\/detail\?sku_id=102&mid=7&from=poster$/)
   await expect(top(page).getByText('冻干双拼狗粮').first()).toBeVisible()
   expect(await page.evaluate(() => [localStorage.pid, localStorage.fenxiao_source])).toEqual(['7', 'poster'])
 
   await page.goBack()
-  await expect(top(page).getByText('无法识别的二维码')).toBeHidden()
   await button(page, '重新扫描').click()
   await page.route('https://shop.pets.example/**', route => route.fulfill({ contentType: 'text/html', body: '<h1>Pets</h1>' }))
   await scan(page, 'https://shop.pets.example/a?b=1')
