@@ -1,4 +1,5 @@
 import { coupons, type Promotion, type PromotionLevel } from './data/coupons'
+import { discounts } from './data/discounts'
 import { allGoods, type Goods, type Sku } from './data/goods'
 import { guestOrMember, picture, worldState, type Call } from './kit'
 import { fen, promotionsOf, yuan } from './pricing'
@@ -32,9 +33,14 @@ export const isNewcomer = (call: Call) => {
   return !current || !oldMembers(call).includes(current.member_id)
 }
 
+/** The price of a discount in fen; 8.5 for 8.5折. */
+export const discounted = (sku: Sku, rate: number) => Math.round(fen(sku.price) * rate / 10)
+
 /** What one piece costs when the goods is opened as `type`, in fen, and which price that is. */
 export function priceOf(call: Call, goods: Goods, sku: Sku, type = ''): { money: number, kind: string } {
   if (type === 'newcomer_discount' && goods.newcomerPrice && isNewcomer(call)) return { money: fen(goods.newcomerPrice), kind: 'newcomer_price' }
+  const rate = type === 'discount' && discounts.find(({ state, rates }) => state === 'active' && rates[goods.id])?.rates[goods.id]
+  if (rate) return { money: discounted(sku, rate), kind: 'discount_price' }
   return { money: fen(sku.price), kind: 'price' }
 }
 

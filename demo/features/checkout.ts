@@ -1,7 +1,7 @@
 import { addressesOf } from './address'
 import { addInvoice, type InvoiceEntries } from './invoice'
 import { cartOf, checkNumber, dropRows } from '../cart'
-import { findSku, isNewcomer, oldMembers, skuRecord, stockOf, takeStock } from '../catalogue'
+import { findSku, oldMembers, priceOf, skuRecord, stockOf, takeStock } from '../catalogue'
 import { findCoupon, heldCoupons, heldRecord, statusOf } from '../coupons'
 import type { Address } from '../data/addresses'
 import { extras } from '../data/extras'
@@ -35,6 +35,8 @@ interface Payload {
 }
 
 interface PricedLine extends Line {
+  /** What a further piece costs, in fen. */
+  each: number
   newcomer?: boolean
   extra?: typeof extras[number]
 }
@@ -51,21 +53,21 @@ function linesOf(call: Call, payload: Payload): PricedLine[] {
     ? payload.cart_ids.flatMap(id => cartOf(call).find(row => row.id === Number(id)) ?? [])
     : payload.sku_data ?? []
   if (!bought.length) throw fail('请选择要购买的商品')
-  const asNewcomer = payload.extend_data?.activity_type === 'newcomer_discount' && isNewcomer(call)
   const lines = bought.map(({ sku_id, num }): PricedLine => {
     const { goods, sku } = checkNumber(call, sku_id, Number(num))
     if (goods.limit.min > Number(num)) throw fail(`该商品${goods.limit.min}${goods.unit}起购`)
-    const newcomer = Boolean(asNewcomer && goods.newcomerPrice)
+    const first = priceOf(call, goods, sku, payload.extend_data?.activity_type)
+    const newcomer = first.kind === 'newcomer_price'
     // Only the first piece has the newcomer's price.
-    const money = fen(sku.price) * Number(num) - (newcomer ? fen(sku.price) - fen(goods.newcomerPrice!) : 0)
-    return { goods, sku, num: Number(num), money, newcomer }
+    const each = newcomer ? fen(sku.price) : first.money
+    return { goods, sku, num: Number(num), each, money: first.money + each * (Number(num) - 1), newcomer }
   })
   const added = (payload.impulse_buy_goods ?? []).flatMap(({ impulse_buy_goods_id, num }): PricedLine[] => {
     const extra = extras.find(({ id }) => id === Number(impulse_buy_goods_id))
     if (!extra || !Number(num)) return []
     const { goods, sku } = checkNumber(call, extra.skuId, Number(num))
     const cheap = extra.limit ? Math.min(extra.limit, Number(num)) : Number(num)
-    return [{ goods, sku, num: Number(num), money: fen(extra.price) * cheap + fen(sku.price) * (Number(num) - cheap), extra }]
+    return [{ goods, sku, num: Number(num), each: fen(extra.price), money: fen(extra.price) * cheap + fen(sku.price) * (Number(num) - cheap), extra }]
   })
   return [...lines, ...added]
 }
@@ -138,10 +140,10 @@ export default function checkout(api: Api) {
     const met = reached.map(({ promotion, level }) => ({ id: promotion.id, level }))
     return ok({
       order_key: key,
-      goods_data: Object.fromEntries(lines.map(({ goods, sku, num, newcomer, extra }, index) => [`goods_${index}`, {
+      goods_data: Object.fromEntries(lines.map(({ goods, sku, num, each, newcomer, extra }, index) => [`goods_${index}`, {
         ...skuRecord(call, goods, sku),
         num,
-        price: extra ? extra.price.toFixed(2) : sku.price.toFixed(2),
+        price: yuan(each),
         is_impulse_buy: extra ? 1 : 0,
         is_newcomer: newcomer ? 1 : 0,
         newcomer_price: newcomer ? goods.newcomerPrice!.toFixed(2) : '',
@@ -192,7 +194,8 @@ export default function checkout(api: Api) {
     const all = allOrders(call)
     const order_id = Math.max(...all.map(order => order.order_id)) + 1
     const met = reached.map(({ promotion, level }) => ({ id: promotion.id, level }))
-    const goods: OrderGoods[] = lines.map(({ goods, sku, num, money, newcomer, extra }, position) => orderGoods(order_id, position, sku.id, num, {
+    const goods: OrderGoods[] = lines.map(({ goods, sku, num, each, money, newcomer, extra }, position) => orderGoods(order_id, position, sku.id, num, {
+      price: yuan(extra ? fen(sku.price) : each),
       goods_money: yuan(money),
       manjian_info: extra ? [] : metPromotions(sku.id, met),
       extend: newcomer ? { is_newcomer: 1, newcomer_price: goods.newcomerPrice!.toFixed(2) } : extra ? { is_impulse_buy: 1 } : null,

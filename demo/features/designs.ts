@@ -38,7 +38,7 @@ modules.app = {
           },
         }),
         homeNav,
-        card('ShopGoodsRecommend', { ...heading('今日好价', '/addon/shop/pages/goods/list'), goodsStyle: { source: 'custom', num: 4, goodsIds: [8, 5, 9, 10] } }),
+        card('ShopGoodsRecommend', { ...heading('今日好价', '/addon/shop/pages/index'), goodsStyle: { source: 'custom', num: 4, goodsIds: [8, 5, 9, 10] } }),
         plain('GoodsList', { style: 'style-2', source: 'all', num: 12, margin: { ...margin, bottom: 10 } }),
       ],
     },

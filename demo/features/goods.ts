@@ -132,7 +132,7 @@ export default function goodsFeature(api: Api) {
   })
 
   api.get('shop/rank/getRankConfig', () => ok({
-    rank_images: picture('banners/new-season.svg'), rank_name: '每日更新', rank_remark: '榜单按近30天的销量排出，每天零点更新。',
+    rank_images: picture('tall/membership.svg'), rank_name: '每日更新', rank_remark: '榜单按近30天的销量排出，每天零点更新。',
     select_color: '#FFFFFF', no_color: '#56616D', select_bg_color_start: '#2F6DB5', select_bg_color_end: '#2F6DB5',
   }))
   api.get('shop/rank', () => ok(ranks.map(({ pick: _, ...rank }) => rank)))
@@ -149,7 +149,7 @@ export default function goodsFeature(api: Api) {
 
   api.get('shop/newcomer/config', () => ok({
     active_status: 'active', active_desc: '首次下单的会员可享新人价。\n每件商品限购一件享新人价，其余按原价计算。\n新人价不与优惠券同享。',
-    banner_list: [{ imageUrl: picture('banners/new-season.svg'), toLink: {} }],
+    banner_list: [{ imageUrl: picture('tall/new-season.svg'), toLink: {} }],
   }))
   api.get('shop/newcomer/goods', call => ok({ ...rows(newcomerGoods.map(newcomerRow(call)), query(call)), validity_time: validity(call) }))
   api.get('shop/newcomer/goods/components', (call) => {

@@ -156,7 +156,6 @@ export const enBaseMessages = {
     title: 'Customer service',
     phone: 'Phone',
     none: 'Sorry, this shop has no customer service yet. Please ask in the store.',
-    understood: 'Got it',
     welcome: 'We are glad to hear from you!',
   },
   deliverTo: 'Deliver to',
@@ -196,6 +195,7 @@ export const enBaseMessages = {
     days: 'Choose dates',
     firstDay: 'From',
     lastDay: 'To',
+    understood: 'Got it',
     question: 'Please confirm',
     amount: 'Quantity',
     picture: 'Picture {n}',
@@ -220,6 +220,7 @@ export const enBaseMessages = {
   },
   goods: {
     notFound: 'This item can\'t be found',
+    noneHere: 'No products here yet, please look at others!',
     added: 'Added to cart',
     menu: 'Menu',
     share: 'Share',

@@ -55,7 +55,6 @@ export const zhHansBaseMessages = {
     title: '联系客服',
     phone: '客服电话',
     none: '抱歉，商家暂无客服，请线下联系',
-    understood: '我知道了',
     welcome: '欢迎您联系我们，提供您宝贵的意见！',
   },
   deliverTo: '送至',
@@ -200,6 +199,7 @@ export const zhHansBaseMessages = {
     days: '选择日期',
     firstDay: '开始日期',
     lastDay: '结束日期',
+    understood: '我知道了',
     question: '提示',
     amount: '数量',
     picture: '图片{n}',
@@ -224,6 +224,7 @@ export const zhHansBaseMessages = {
   },
   goods: {
     notFound: '找不到该商品',
+    noneHere: '暂无商品，请看看其他商品吧！',
     added: '已加入购物车',
     menu: '菜单',
     share: '分享',

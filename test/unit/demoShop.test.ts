@@ -30,6 +30,17 @@ test.each([
 })
 
 const checkout = async (query: string) => await get(`shop/order_create/calculate?${query}`)
+
+test.each([
+  ['a running discount', 201, 'discount', '203.15', '406.30'],
+  ['a coming discount', 501, 'discount', '69.00', '138.00'],
+  ['a newcomer\'s first piece', 501, 'newcomer_discount', '69.00', '108.90'],
+])('two pieces at the price of %s', async (_, sku, type, each, both) => {
+  const query = `shop/order_create/calculate?sku_data[0][sku_id]=${sku}&sku_data[0][num]=2&extend_data[activity_type]=${type}`
+  const { goods_data, basic } = await get(query, 'member-3-x')
+  expect([goods_data.goods_0.price, basic.goods_money]).toEqual([each, both])
+})
+
 const stock = async (sku: number) => (await get(`shop/goods/detail?sku_id=${sku}`)).stock
 
 test('an order takes stock, cart and coupon; paying moves it on; it is made once', async () => {

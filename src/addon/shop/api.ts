@@ -10,6 +10,7 @@ export interface GoodsRow extends BuyLimits {
   goods_cover_thumb_small?: string
   goods_cover_thumb_mid?: string
   goods_label_name?: GoodsLabel[]
+  goods_brand?: { brand_name?: string } & Pick<GoodsLabel, 'color_json'> | null
   sale_num?: number
   unit?: string
   goodsSku?: GoodsSku
@@ -54,27 +55,6 @@ export const getBrowsedGoods = (query: PageQuery) => apiClient.get<Paged<GoodsRo
 export const dropCollectedGoods = (goods_ids: number[]) =>
   apiClient.put('shop/goods/collect', { goods_ids, is_collect: 0 }, { showSuccessMessage: true })
 export const dropBrowsedGoods = (goods_ids: number[]) => apiClient.delete('shop/goods/browse', { goods_ids })
-
-export interface NewcomerGoods {
-  sku_id: number
-  sku_image?: string
-  newcomer_price?: number | string
-  goods?: { goods_name?: string; goods_cover?: string }
-}
-
-export const getNewcomerComponents = (query: { limit: number | ''; sku_ids: (number | string)[] | '' }) =>
-  apiClient.get<{ validity_time: number; goods_list: NewcomerGoods[] }>('shop/newcomer/goods/components', query)
-
-export interface Ranking {
-  rank_id: number
-  name: string
-  goods_source?: string
-}
-
-export const getRankings = () => apiClient.get<Ranking[]>('shop/rank')
-
-export const getRankedGoods = (query: PageQuery & { rank_id: number }) =>
-  apiClient.get<Paged<GoodsRow & { rank_num: number }>>('shop/rank/goods', query)
 
 /** How many orders wait in each state; the key is the state's number, or "refund". */
 export const getOrderCounts = () => apiClient.get<Record<string, number>>('shop/order/count')

@@ -1,19 +1,20 @@
-import { useShopGoods } from '@/components/goods/useShopGoods'
-import type { GoodsRow } from './api'
+import type { GoodsDetailQuery } from './goodsDetail'
 
-let seen: GoodsRow | undefined
-
-/** Keeps what a list knows of the goods that is being opened. */
-export const keepGlimpse = (goods: GoodsRow) => { seen = goods }
-
-/** What its page can show of a goods before the server has answered. */
-export function glimpseOf(goodsId?: string) {
-  if (!seen || String(seen.goods_id) !== goodsId) return undefined
-  const { goods_name, goods_cover_thumb_mid, goods_cover_thumb_small, goodsSku } = seen
-  return {
-    name: goods_name,
-    image: goods_cover_thumb_mid || goods_cover_thumb_small,
-    price: useShopGoods().goodsPrice(seen),
-    oldPrice: goodsSku?.market_price,
-  }
+/** What a goods page can show before the server has answered. */
+export interface Glimpse {
+  name: string
+  image?: string
+  price: number | string
+  oldPrice?: number | string
 }
+
+let seen: { query: GoodsDetailQuery; glimpse?: Glimpse } | undefined
+
+/** Keeps what a list knows of the goods that it is opening. */
+export const keepGlimpse = (query: GoodsDetailQuery, glimpse?: Glimpse) => { seen = { query, glimpse } }
+
+/** Another type of the same goods has another price. */
+const KEYS = ['goods_id', 'sku_id', 'type'] as const
+
+export const glimpseOf = (query: GoodsDetailQuery = {}) =>
+  (seen && KEYS.every(key => String(query[key] ?? '') === String(seen!.query[key] ?? '')) ? seen.glimpse : undefined)

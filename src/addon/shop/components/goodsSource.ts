@@ -1,7 +1,9 @@
+import { useShopGoods } from '@/components/goods/useShopGoods'
 import { goToPage } from '@/utils/navigation'
 import { useWidgetData } from '@/diy/widget/useWidgetData'
 import { getGoodsComponents, type GoodsRow } from '../api'
-import { keepGlimpse } from '../glimpse'
+import { type Glimpse, keepGlimpse } from '../glimpse'
+import type { GoodsDetailQuery } from '../goodsDetail'
 
 export interface GoodsSource {
   source?: string
@@ -22,7 +24,15 @@ export const useWidgetGoods = (source: () => GoodsSource) =>
     sample: () => [SAMPLE, SAMPLE],
   })
 
-export function openGoods(goods: GoodsRow) {
-  keepGlimpse(goods)
-  goToPage({ url: '/addon/shop/pages/goods/detail', param: { goods_id: goods.goods_id } })
+function open(query: GoodsDetailQuery, glimpse?: Glimpse) {
+  keepGlimpse(query, glimpse)
+  goToPage({ url: '/addon/shop/pages/goods/detail', param: query })
 }
+
+export function openGoods(goods: GoodsRow) {
+  const { goods_id, goods_name: name, goods_cover_thumb_mid, goods_cover_thumb_small, goodsSku } = goods
+  open({ goods_id }, { name, image: goods_cover_thumb_mid || goods_cover_thumb_small, price: useShopGoods().goodsPrice(goods), oldPrice: goodsSku?.market_price })
+}
+
+/** Opens a goods at the price that an activity has for it. Without `offer` its page shows nothing until it knows better. */
+export const openOffer = (type: 'newcomer_discount' | 'discount', sku_id: number, offer?: Glimpse) => open({ sku_id, type }, offer)

@@ -16,7 +16,7 @@ export interface FriendPayInfo {
   trade_info?: { item_list?: FriendPayItem[]; item_total?: string } | []
 }
 
-export interface FriendPayConfig {
+interface FriendPayConfig {
   pay_page_name?: string
   pay_leave_message?: string
   pay_button_name?: string
