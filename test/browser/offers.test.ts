@@ -8,7 +8,7 @@ test('from the home page to a ranking, its rules, another ranking and a goods of
   await page.goto('/')
   await page.getByText('更多', { exact: true }).first().click()
   await expect(page).toHaveURL(/addon\/shop\/pages\/index/)
-  await top(page).getByText('狗狗榜').click()
+  await top(page).getByText('更多', { exact: true }).last().click()
   const tab = (name: string) => top(page).getByRole('tab', { name })
   await expect(tab('狗狗榜')).toHaveAttribute('aria-selected', 'true')
   await expect(top(page).getByText('手撕鸡胸肉条')).toBeVisible()
@@ -29,6 +29,10 @@ test('from the home page to a ranking, its rules, another ranking and a goods of
   await top(page).getByText('云朵深睡窝').click()
   await expect(page).toHaveURL(/goods\/detail\?goods_id=18/)
   await expect(top(page).getByText('119.00')).toBeVisible()
+  await page.goBack()
+  await expect(tab('店长推荐')).toHaveAttribute('aria-selected', 'true')
+  await page.goBack()
+  await expect(page).toHaveURL(/addon\/shop\/pages\/index/)
 })
 
 test('a newcomer pays the newcomer\'s price for the first piece', async ({ page, loginAs }) => {
