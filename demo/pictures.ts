@@ -38,7 +38,7 @@ export const drawing = (name: string) => drawings[name] ?? ''
 
 /** "tall/flash-sale.svg": a banner with room around it for the bar of a page and for tabs. */
 for (const [name, svg] of Object.entries(drawings)) {
-  if (name.startsWith('banners/')) drawings[name.replace('banners', 'tall')] = svg.replace('viewBox="0 0 750 320"', 'viewBox="0 -150 880 575"').replace('M0 0h750v320H0', 'M0-150h880v575H0')
+  if (name.startsWith('banners/')) drawings[name.replace('banners', 'tall')] = svg.replace('viewBox="0 0 750 320"', 'viewBox="-160 -300 1250 817"').replace('M0 0h750v320H0', 'M-160-300h1250v817H-160')
 }
 
 const uploads = worldState(() => [] as Blob[])
