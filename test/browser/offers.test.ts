@@ -8,6 +8,7 @@ test('from the home page to a ranking, its rules, another ranking and a goods of
   await page.goto('/')
   await page.getByText('更多', { exact: true }).first().click()
   await expect(page).toHaveURL(/addon\/shop\/pages\/index/)
+  await expect(top(page).getByText('狗狗榜')).toBeVisible()
   await top(page).getByText('更多', { exact: true }).last().click()
   const tab = (name: string) => top(page).getByRole('tab', { name })
   await expect(tab('狗狗榜')).toHaveAttribute('aria-selected', 'true')
