@@ -1,8 +1,8 @@
 import { beforeEach, expect, it } from 'vitest'
-import { newShopRefund, shopRefunds } from '@/addon/shop/shopRefunds'
+import { changedShopRefund, newShopRefund, shopRefunds } from '@/addon/shop/shopRefunds'
 import type { ShopRefund } from '@/addon/shop/refund'
 import { refundFault, type RefundEntries } from '@/components/refund/refund'
-import { phone } from './support/phone'
+import { phone, shop } from './support/phone'
 
 beforeEach(() => void phone.storage.set('wapToken', 'member-1-test'))
 
@@ -45,6 +45,12 @@ it.each([
   ['goods that were paid with points', 12, 1201, { most: '0.00' }],
 ])('what can be asked for: %s', async (_, order, row, found) => {
   expect(await newShopRefund.read({ order_id: String(order), order_goods_id: String(row) })).toMatchObject(found)
+})
+
+it('an application without words and pictures can be changed, too', async () => {
+  shop.trouble({ path: 'shop/order/refund/1', data: { refund_type: '2', reason: '质量问题', apply_money: 12, remark: null, voucher: null, order_goods: {} } })
+  const { former } = (await changedShopRefund.read({ order_refund_no: '1' }))!
+  expect(former).toEqual({ refund_type: 2, reason: '质量问题', apply_money: '12', remark: '', voucher: [] })
 })
 
 it('every refund belongs to a row of an order that names it', async () => {

@@ -1,4 +1,4 @@
-import type { RefundEntries, RefundKind, RefundStep } from '@/components/refund/refund'
+import type { RefundEntries, RefundStep } from '@/components/refund/refund'
 import { apiClient, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 import type { ShopOrderGoods } from './order'
 
@@ -19,14 +19,15 @@ export interface ShopRefund {
   /** 1 to 8, -1 and -3, as text or number; what is shown is the server's own label. */
   status: Money
   status_name?: string
-  refund_type: RefundKind
+  /** 1 or 2, see `RefundKind`. */
+  refund_type: Money
   refund_type_name?: string
   apply_money: Money
   /** What was paid back in the end. */
   money: Money
   reason?: string
-  remark?: string
-  voucher?: string[]
+  remark?: string | null
+  voucher?: string[] | null
   shop_reason?: string
   create_time?: string
   order_goods?: RefundedRow & { sku_image?: string }

@@ -91,8 +91,9 @@ export const changedShopRefund: RefundForm = {
   read: async ({ order_refund_no }) => {
     const { data: refund } = await shopRefundApi.getRefundDetail(order_refund_no!)
     if (!refund?.order_goods) return null
-    const { refund_type, reason = '', apply_money, remark = '', voucher = [] } = refund
-    return { ...await readCase(refund.order_goods), former: { refund_type, reason, apply_money: String(apply_money), remark, voucher } }
+    const { refund_type, reason = '', apply_money, remark, voucher } = refund
+    const former = { refund_type: Number(refund_type) === 2 ? 2 as const : 1 as const, reason, apply_money: String(apply_money), remark: remark ?? '', voucher: voucher ?? [] }
+    return { ...await readCase(refund.order_goods), former }
   },
   send: (entries, _, { order_refund_no }) => shopRefundApi.editRefund(order_refund_no!, entries),
   // Only a refused application can be changed, and is no refused one from then on.
