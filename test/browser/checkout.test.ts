@@ -100,9 +100,20 @@ test('goods on top of a service are sent, and stay in sight while others are off
   await expect(top(page).getByText('带灯指甲剪')).toBeHidden()
   await take.click()
   await expect(top(page).getByRole('tab', { name: '快递配送' })).toHaveAttribute('aria-selected', 'true')
-  // Now the first ones are offered again, below the one that was taken.
-  await expect(top(page).getByText('带灯指甲剪')).toBeVisible()
+  // What was taken stays, though it isn't offered for the other way.
+  await shop.trouble({ path: 'shop_impulse_buy/list', data: { list: [], is_show_change: 1 } })
+  await top(page).getByRole('tab', { name: '门店自提' }).click()
+  await expect(take).toBeHidden()
   await expect(top(page).getByText('棉绳拔河玩具')).toBeVisible()
+  await shop.trouble()
   await top(page).getByRole('button', { name: '减少' }).click()
   await expect(top(page).getByRole('tab', { name: '快递配送' })).toBeHidden()
+
+  // Other goods follow also when those taken leave the order for them, and with them its delivery.
+  await take.click()
+  await expect(top(page).getByRole('tab', { name: '快递配送' })).toBeVisible()
+  await top(page).getByText('换一换').click()
+  await expect(top(page).getByRole('tab', { name: '快递配送' })).toBeHidden()
+  await expect(take).toHaveAttribute('aria-disabled', 'false')
+  await expect(top(page).getByText('带灯指甲剪')).toBeHidden()
 })
