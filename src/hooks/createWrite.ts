@@ -1,12 +1,12 @@
-import { computed, ref, shallowReactive, type Ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
 import { translate } from '@/locale'
 import { withDeadline } from '@/utils/async'
 import { markPage } from '@/utils/currentPage'
 import { askAgain, doubtAbout, type Doubt } from '@/utils/doubt'
 import { takeIdentity } from '@/utils/identity'
-import { recordOwner } from '@/utils/memberRecord'
 import { isRefusal, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
+import { isUnderway, markUnderway } from '@/utils/underway'
 
 export type Outcome<Reply> =
   /** `here`: the same login, and the page still on top: it may lead on. */
@@ -40,16 +40,6 @@ export interface Write<Given, Reply> {
 
 const CHECK_MS = 8000
 
-/** The writes on their way by member and name, also those of pages that were closed meanwhile. */
-const underway = shallowReactive(new Set<string>())
-
-/** The next member doesn't wait for what the former one has sent. */
-function ofMember(name: string) {
-  // Reads the login from the store, so that the button follows it.
-  takeIdentity()
-  return `${recordOwner() ?? ''} ${name}`
-}
-
 /**
  * Sends something that must not be done twice: one request at a time for each name, and after one without an answer
  * none before the server, or else the member, has looked whether it was done. That holds for another page and after a
@@ -66,14 +56,13 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
 
   async function run(given: Given): Promise<Outcome<Reply>> {
     const what = nameOf(given)
-    const mine = ofMember(what)
-    if (finished.value || underway.has(mine)) return { end: 'none' }
-    underway.add(mine)
+    if (finished.value || isUnderway(what)) return { end: 'none' }
+    const end = markUnderway(what)
     running.value++
     try {
       return await attempt(given, doubtAbout(what))
     } finally {
-      underway.delete(mine)
+      end()
       running.value--
     }
   }
@@ -123,7 +112,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
   const look = async (given: Given) => isDone && withDeadline(isDone(given), CHECK_MS, undefined).catch(() => undefined)
 
   return {
-    busy: computed(() => finished.value || (hasRows ? running.value > 0 : underway.has(ofMember(nameOf())))),
+    busy: computed(() => finished.value || (hasRows ? running.value > 0 : isUnderway(nameOf()))),
     run,
   }
 }

@@ -170,7 +170,10 @@ async function play(events: string) {
     else if (name === 'close') first.close()
     else if (name === 'leave') first.leave()
     else if (name === 'elsewhere') phone.pages.push({ ...phone.pages[0]! })
-    else if (name === 'relogin') Object.assign(useMemberStore(), { token: 'member-2-x' })
+    else if (name === 'relogin') {
+      phone.storage.set('wapToken', 'member-2-x').set('wap_member_id', 2)
+      Object.assign(useMemberStore(), { token: 'member-2-x' })
+    }
     else {
       const pay_type_list = [{ key: 'wechatpay' }, { key: 'balancepay' }]
       waiting[event]!(name === 'read' ? { trade_type: 'demo', trade_id: id, status: 1, money: Number(id) < 100 ? 9 : 0, pay_type_list } : { data: null })
@@ -206,6 +209,7 @@ it.each([
   ['paid while another trade is shown', 'open 1, read 1, balance, pay, open 2, read 2, made 1', { results: '', onTop: '1', shows: '2', back: '/order1' }],
   ['paid while the member looks at another page', 'open 1, read 1, balance, pay, elsewhere, made 1', { results: '', onTop: '1', shows: '' }],
   ['another popup waits for a pay request under way', 'open 1, read 1, balance, pay, other 1, read 1, otherPays, made 1', { requests: '1' }],
+  ['the next member doesn\'t wait for it', 'open 1, read 1, balance, pay, relogin, open 2, read 2, pay, made 1', { requests: '1,2', results: '', shows: '2' }],
   ['WeChat never told how it went: close and pay again', 'open 1, read 1, pay, made 1, close, open 1, read 1, pay, made 1', { requests: '1,1', wechat: 2 }],
 ])('%s', async (_, events, outcome) => {
   expect(await play(events)).toMatchObject(outcome)

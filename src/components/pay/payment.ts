@@ -7,6 +7,7 @@ import { getToken, markPage } from '@/utils/currentPage'
 import { takeIdentity, type LoginIdentity } from '@/utils/identity'
 import { goToPage, isOnTop, type NavigationTarget, type PageParam } from '@/utils/navigation'
 import { showToast } from '@/utils/toast'
+import { isUnderway, markUnderway } from '@/utils/underway'
 import { parseOrderId } from '@/utils/weappBridge'
 import { getPayInfo, startPayment, type PayInfo } from '@/api/pay'
 import { receiveWebAddress } from './webAddress'
@@ -27,8 +28,8 @@ export interface PaymentPopup {
   open(tradeType: string, tradeId: number | string, returnUrl?: string): Promise<void>
 }
 
-/** One pay request in the whole app: what a closed popup is still paying, the next one must not pay again. */
-const requesting = ref(false)
+/** One pay request for each member: what a closed popup is still paying, the next one must not pay again. */
+const REQUEST = 'pay'
 
 /**
  * The rules of the payment popup. It tells "confirm" when the trade is paid and then leads on by itself, and "close"
@@ -39,7 +40,7 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
   const payInfo = shallowRef<PayInfo | null>(null)
   const selected = ref('')
   const working = ref(false)
-  const busy = computed(() => working.value || requesting.value)
+  const busy = computed(() => working.value || isUnderway(REQUEST))
 
   /** Every open and every close takes a turn: what belongs to an earlier one leaves the popup alone. */
   const turns = createTicket()
@@ -119,10 +120,10 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     if (type === 'friendspay') return leaveFor({ url: '/app/pages/friendspay/share', param: { id: trade_id, type: trade_type } }, mine)
 
     const free = () => { if (mine.isLatest()) working.value = false }
-    requesting.value = true
+    const end = markUnderway(REQUEST)
     const reply = await startPayment({ trade_type, trade_id, type, openid: uni.getStorageSync('openid') || '' })
       .catch(() => null)
-      .finally(() => { requesting.value = false })
+      .finally(end)
     // The answer got lost on its way, or a friend was faster.
     if (!reply) return await isPaid(info) ? findPaid(info, mine) : free()
 
