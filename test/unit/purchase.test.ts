@@ -73,6 +73,19 @@ it('is no order of the next member when its answer comes after their login', asy
   expect([await first, await buy({ money: 50 }), orders()]).toMatchObject([{ end: 'done', here: false }, { end: 'done', here: true }, 2])
 })
 
+it('asks nothing about an order that was answered on another page, once its payment was seen', async () => {
+  const { buy, popup } = openPage()
+  const first = buy({ money: 50 })
+  phone.pages.push({ ...phone.pages[0]! })
+  await first
+  phone.pages.pop()
+  await buy({ money: 50 })
+  expect([orders(), popup.payInfo.value?.trade_id]).toEqual([1, 1])
+  popup.close()
+  await buy({ money: 20 })
+  expect([orders(), phone.asked('showModal')]).toEqual([2, []])
+})
+
 it('leaves what costs nothing to the page', async () => {
   const { buy, payment } = createPurchase({ name: 'transfer', send: async () => ({ code: 1, msg: '', data: null }), trade: () => undefined })
   payment.value = { payInfo: null, open: vi.fn() }

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { createWrite, type Outcome, type WriteOptions } from '@/hooks/createWrite'
 import { createBusy } from '@/utils/async'
+import { doubtAbout } from '@/utils/doubt'
 import { takeIdentity } from '@/utils/identity'
 import type { PaymentPopup } from '../pay/payment'
 
@@ -24,6 +25,8 @@ export function createPurchase<Given, Reply>({ trade, ...write }: PurchaseOption
     const { holds: isMine } = takeIdentity()
     // Paid or closed, it has served.
     const isOpen = last?.choice === choice && last.isMine() && (payment.value?.payInfo?.status ?? 1) === 1
+    // The member sees now what was answered on another page.
+    if (isOpen) doubtAbout(typeof write.name === 'string' ? write.name : write.name(given)).settle()
     const outcome: Outcome<Reply> = isOpen ? { end: 'done', data: last!.reply, here: true } : await order.run(given)
     const due = outcome.end === 'done' && trade(outcome.data)
     if (!due) return outcome
