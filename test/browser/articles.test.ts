@@ -1,0 +1,47 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './support/app'
+
+const top = (page: Page) => page.locator('uni-page').last()
+
+test('from a category and a search to an article, and back to the list as it was', async ({ page, shop }) => {
+  await page.goto('/addon/cms/pages/list')
+  const tab = (name: string) => top(page).getByRole('tab', { name })
+  const title = (text: string) => top(page).getByText(text)
+  await expect(title('换粮七天表')).toBeVisible()
+  await expect(tab('全部')).toHaveAttribute('aria-selected', 'true')
+
+  await tab('喂养').click()
+  await expect(title('罐头开封以后能放多久')).toBeVisible()
+  await expect(title('第一次看兽医')).toHaveCount(0)
+
+  const field = top(page).locator('input')
+  await field.fill('换粮')
+  await expect(title('罐头开封以后能放多久')).toBeVisible()
+  await field.press('Enter')
+  await expect(title('罐头开封以后能放多久')).toHaveCount(0)
+  await top(page).getByRole('button', { name: '清空' }).click()
+
+  await title('换粮七天表').click()
+  await expect(page).toHaveURL(/cms\/pages\/detail\?id=12/)
+  await expect(title('摘要：新粮从四分之一开始')).toBeVisible()
+  await expect(page).toHaveTitle(/换粮七天表/)
+  await page.goBack()
+  await expect(tab('喂养')).toHaveAttribute('aria-selected', 'true')
+  await expect(title('换粮七天表')).toBeVisible()
+  await expect(title('罐头开封以后能放多久')).toHaveCount(0)
+  expect((await shop.log()).filter(({ path }) => path === 'cms/article/incVisit/12')).toHaveLength(1)
+})
+
+for (const [what, address, answer, text] of [
+  ['that is gone', 'detail?id=99', undefined, '文章不存在或已隐藏'],
+  ['without an id', 'detail', undefined, '文章不存在或已隐藏'],
+  ['that can\'t be loaded', 'detail?id=12', { path: 'cms/article/12', status: 500, text: '' }, '文章加载失败，请稍后重试'],
+] as const) {
+  test(`an article ${what} leads to the list`, async ({ page, shop }) => {
+    if (answer) await shop.trouble(answer)
+    await page.goto(`/addon/cms/pages/${address}`)
+    await expect(page.getByText(text)).toBeVisible()
+    await expect(page).toHaveURL(/cms\/pages\/list/)
+    await expect(top(page).getByText('换粮七天表')).toBeVisible()
+  })
+}
