@@ -31,11 +31,13 @@ interface Stream {
 
 /** The bubbles of one pass after the other. Styles let them wait and rise, so that a pass takes one step of script. */
 export function useBarrage(stream: Stream) {
-  const bubbles = shallowRef<{ key: string; buyer: BarrageBuyer; age: string; delay: number }[]>([])
+  /** `place` counts those that are seen together, for phones where they don't rise. */
+  const bubbles = shallowRef<{ key: string; buyer: BarrageBuyer; age: string; delay: number; place: number }[]>([])
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function pass(buyers: { buyer: BarrageBuyer; age: string }[], count = 0) {
-    bubbles.value = buyers.map((row, index) => ({ ...row, key: `${count}-${index}`, delay: index * stream.interval }))
+    const together = Math.ceil(stream.speed / stream.interval)
+    bubbles.value = buyers.map((row, index) => ({ ...row, key: `${count}-${index}`, delay: index * stream.interval, place: index % together }))
     const seconds = (buyers.length - 1) * stream.interval + stream.speed
     timer = setTimeout(() => pass(buyers, count + 1), (seconds + 1) * 1000)
   }
