@@ -269,9 +269,11 @@ function seed(): Order[] {
     [1001, 2, { goods_money: '16.00', extend: { is_impulse_buy: 1 }, impulse_buy_tips: '前2件加购价8.00元' }],
     [1001, 1, { is_gift: true, price: '0.00', goods_money: '0.00' }],
   ], { is_evaluate: 1, activity_type_name: '新人专享', ...invoiced(2, '待审核'), order_delivery: [parcel(111, 'XD2025080106211')] })
-  add(1, 5, -52, [[1701, 1, { price: '0.00', goods_money: '0.00', extend: { point: 600 } }]], {
-    activity_type: 'exchange', activity_type_name: '积分兑换', relate_id: 1, point: 600, is_can_invoice: 0, pay: paidBy('积分支付', -52), order_delivery: [parcel(121, 'XD2025072906200')],
-  })
+  const exchange = (status: Draft['status'], days: number, relate_id: number, [skuId, point, price = 0]: [number, number, number?], more: Partial<Draft> = {}) =>
+    add(1, status, days, [[skuId, 1, { price: yuan(fen(price)), goods_money: yuan(fen(price)), extend: { point } }]], {
+      activity_type: 'exchange', activity_type_name: '积分兑换', relate_id, point, is_can_invoice: 0, ...status > 1 && !price && { pay: paidBy('积分支付', days) }, ...more,
+    })
+  exchange(5, -52, 1, [1701, 600], { order_delivery: [parcel(121, 'XD2025072906200')] })
   const refunds = [refund(3), refund(4), refund(5, '3')]
   const invoices: Record<number, object> = { 3: invoiced(2, '待审核'), 4: invoiced(3, '待开票') }
   for (const [index, skuId] of [301, 705, 802, 901, 1302, 1401, 1501, 1901, 2201, 2302, 2401].entries()) {
@@ -279,10 +281,17 @@ function seed(): Order[] {
   }
   add(2, 1, -0.01, [[1501, 1]], { delivery_money: '8.00' })
   add(2, 5, -80, [[802, 2]], { pay: paidBy('余额支付', -80, 2, '周一航', 'people/member-1.svg'), order_delivery: [parcel(301, 'FY1480026621002')] })
+  exchange(1, -0.03, 2, [1203, 360, 6])
+  exchange(2, -0.6, 12, [2402, 980, 12.5])
+  exchange(3, -2, 11, [802, 259], { order_delivery: [parcel(401, 'XD2025091706271')] })
+  exchange(5, -19, 6, [1601, 160], { is_evaluate: 1, order_delivery: [parcel(411, 'HT7388202011')] })
+  exchange(5, -29, 4, [2501, 880], { delivery_type: 'virtual', taker_name: '', address: undefined })
+  exchange(-1, -31, 3, [2201, 299, 9.9], { close_type_name: '超时未付款，自动关闭' })
   return orders
 }
 
 export const allOrders = worldState(seed)
+export const nextOrderId = (call: Call) => Math.max(...allOrders(call).map(({ order_id }) => order_id)) + 1
 
 export const ordersOf = (call: Call) => {
   const { member_id } = member(call)

@@ -1,6 +1,6 @@
 import { findSku } from '../catalogue'
 import { allGoods } from '../data/goods'
-import { banner, card, heading, homeNav, landing, leading, margin, memberPage, pageDesign, plain } from '../designs'
+import { banner, card, heading, homeNav, leading, margin, memberPage, pageDesign, plain, titleBar } from '../designs'
 import { fail, ok, picture, query, type Api } from '../kit'
 import { link } from '../links'
 import { modules } from '../modules'
@@ -96,7 +96,14 @@ modules.shop = {
       ],
     },
 
-    DIY_SHOP_POINT_INDEX: landing('积分商城', 'membership', '积分当钱花'),
+    DIY_SHOP_POINT_INDEX: {
+      title: '积分商城',
+      global: { topStatusBar: titleBar },
+      items: [
+        card('ShopExchangeInfo'),
+        plain('ShopExchangeGoods', { style: 'style-2', source: 'all', num: 10, ...heading('积分好礼', '/addon/shop/pages/point/list'), margin: { ...margin, bottom: 10 } }),
+      ],
+    },
   },
   home: [
     { title: '领券中心', url: '/addon/shop/pages/coupon/list', drawing: 'coupon', place: 40 },

@@ -36,6 +36,7 @@ export default function order(api: Api) {
     setStatus(order, -1)
     order.close_type_name = '买家关闭'
     for (const row of order.order_goods) takeStock(call, findSku(row.sku_id)!.sku, -row.num)
+    member(call).point += order.point
     const coupon = heldCoupons(call).find(({ id }) => id === order.held_coupon_id)
     if (coupon) coupon.used = false
     return ok(null, '订单已关闭')
