@@ -1,6 +1,7 @@
 import { addressesOf } from './features/address'
 import { addInvoice, type InvoiceEntries } from './features/invoice'
 import type { Address } from './data/addresses'
+import type { Goods } from './data/goods'
 import { kilometres, stores, type Store } from './data/stores'
 import { fail, worldState, type Call } from './kit'
 import { allOrders, DELIVERY_NAMES, tradeTime, type Order } from './orders'
@@ -83,10 +84,11 @@ export const wayRecord = ({ type, address, store, error }: Way) => ({
 })
 
 /** Ends a creation whose order couldn't arrive. */
-export function checkWay({ type, address, store, error }: Way) {
+export function checkWay({ type, address, store, error }: Way, ordered: Goods[]) {
   if (type === 'store' && !store) throw fail('请选择自提点')
   if (type !== 'store' && type !== 'virtual' && !address) throw fail('请选择收货地址')
   if (error) throw fail(error)
+  if (ordered.some(({ kind, delivery }) => kind === 'real' && !delivery.includes(type))) throw fail('有商品不支持当前所选配送方式')
 }
 
 /** What a new order takes over from its checkout. */

@@ -22,7 +22,7 @@ const drafts: Draft[] = [
   { prices: { 503: [690, 0] }, exchanged: 960 },
   // 林小满 has had hers.
   { prices: { 1601: [160, 0] }, exchanged: 1533, perMember: 1 },
-  { prices: { 1001: [128, 0] }, exchanged: 2210, perOrder: 2, perMember: 5, labels: ['每单限兑2份'] },
+  { prices: { 1001: [128, 0] }, exchanged: 2210, perOrder: 2, perMember: 5, labels: ['人气好礼'] },
   { prices: { 401: [12800, 39], 402: [12800, 39] }, exchanged: 12 },
   { prices: { 1901: [350, 0], 1902: [590, 0] }, exchanged: 131 },
   { prices: { 2301: [380, 5], 2302: [480, 10] }, exchanged: 88 },

@@ -129,8 +129,7 @@ export default function checkout(api: Api) {
     const { member_id } = member(call)
     checkQuote(call, payload)
     const { lines, way, reached, held, gifts, money } = price(call, payload)
-    checkWay(way)
-    if (lines.some(({ goods }) => goods.kind === 'real' && !goods.delivery.includes(way.type))) return fail('有商品不支持当前所选配送方式')
+    checkWay(way, lines.map(({ goods }) => goods))
 
     const wanted = formOfOrder(lines.map(({ goods }) => goods))
     const orderRecord = wanted ? keepRecord(call, member_id, { ...payload.form_data?.order, form_id: wanted }) : 0

@@ -132,7 +132,7 @@ export default function exchange(api: Api) {
     const buyer = member(call)
     checkQuote(call, payload)
     const { exchange, lines, way, points, goodsMoney, deliveryMoney } = price(call, payload)
-    checkWay(way)
+    checkWay(way, lines.map(({ goods }) => goods))
     if (buyer.point < points) return fail('积分不足')
 
     const order_id = nextOrderId(call)

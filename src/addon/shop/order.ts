@@ -145,6 +145,8 @@ export const shopOrderApi = {
   deleteShopOrder: (order_id: number | string) => apiClient.delete(`shop/order/delete/${order_id}`),
 }
 
+export const readOrderTabs = async () => Object.values((await shopOrderApi.getShopOrderStatus()).data ?? {})
+
 export interface EvaluateConfig {
   /** Reviews are shown at all. */
   evaluate_is_show?: number

@@ -4,11 +4,13 @@ import type { GoodsLine, ShopOrder, ShopOrderDelivery, ShopOrderGoods } from './
 
 type Money = number | string | null | undefined
 
+/** Whole points, and the money beside them: empty where there is none. */
+export const pointParts = (point: Money, money: Money) => ({ points: Math.trunc(Number(point) || 0), money: Number(money) ? formatMoney(money) : '' })
+
 /** What was paid with points, and with money beside them: "600积分+8.50元". Empty where no points were paid. */
 export function pointsText(point: Money, money: Money): string {
-  if (!(Number(point) > 0)) return ''
-  const points = `${point}${translate('point')}`
-  return Number(money) ? `${points}+${formatMoney(money)}${translate('orders.yuan')}` : points
+  const parts = pointParts(point, money)
+  return parts.points ? `${parts.points}${translate('point')}${parts.money && `+${parts.money}${translate('orders.yuan')}`}` : ''
 }
 
 interface PricedRow {

@@ -25,6 +25,9 @@ export interface DeliveryChoice {
   local_delivery_type?: 'now' | 'subscribe'
 }
 
+/** Before the first price. */
+export const UNCHOSEN: DeliveryChoice = { delivery_type: '', buyer_ask_delivery_time: '', taker_name: '', taker_mobile: '', local_delivery_type: 'now' }
+
 export interface DeliveredPayload extends OrderPayload {
   delivery: DeliveryChoice
 }

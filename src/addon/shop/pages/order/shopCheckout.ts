@@ -5,7 +5,7 @@ import { createTicket, withDeadline } from '@/utils/async'
 import { filledRecord } from '@/utils/json'
 import { apiClient } from '@/utils/request'
 import type { ManjianPromotion } from '../../cart'
-import { createDelivery, type DeliveredOrder, type DeliveredPayload } from '../../checkout/delivery'
+import { createDelivery, UNCHOSEN, type DeliveredOrder, type DeliveredPayload } from '../../checkout/delivery'
 import { ORDER_DETAIL, ORDER_LIST } from '../../orderActions'
 
 type Money = number | string
@@ -73,7 +73,7 @@ const defaults: OrderCreatePayload = {
   member_remark: '',
   discount: {},
   invoice: {},
-  delivery: { delivery_type: '', buyer_ask_delivery_time: '', taker_name: '', taker_mobile: '', local_delivery_type: 'now' },
+  delivery: UNCHOSEN,
   extend_data: {},
   form_data: {},
 }
