@@ -71,12 +71,12 @@ export function wayOf(call: Call, asked: OrderRequest['delivery'] = {}, real = t
   let error = ''
   if (type === 'local_delivery' && address && !point) error = '缺少经纬度，请在地图上重新选点'
   if (type === 'local_delivery' && point && kilometres(point, store!) > RANGE) error = '收货地址超出配送范围'
-  return { type, address, store, error }
+  return { type, address, store, error, real }
 }
 
-export const wayRecord = ({ type, address, store, error }: Way) => ({
+export const wayRecord = ({ type, address, store, error, real }: Way) => ({
   delivery_type: type,
-  delivery_type_list: type === 'virtual' ? {} : Object.fromEntries(['express', 'store', 'local_delivery'].map(key => [key, { key, name: DELIVERY_NAMES[key] }])),
+  delivery_type_list: real ? Object.fromEntries(['express', 'store', 'local_delivery'].map(key => [key, { key, name: DELIVERY_NAMES[key] }])) : {},
   take_address: address ?? null,
   take_store: store ? storeRecord(store, pointOf(address)) : null,
   take_store_list: storeRecords(pointOf(address)),

@@ -86,3 +86,17 @@ test('a friend pays the order of another member', async () => {
   await ask('POST', 'pay/notify/shop/1')
   expect((await get('shop/order/1')).pay).toMatchObject({ main_id: 2, pay_member: '周一航' })
 })
+
+test('an exchange takes points and stock once, and gives them back when it is closed', async () => {
+  const goods = async (id: number) => await get(`shop/exchange/${id}`)
+  const price = async (id: number, sku: number, num: number) => await ask('GET', `shop/exchange_order/calculate?relate_id=${id}&sku_data[0][sku_id]=${sku}&sku_data[0][num]=${num}`)
+  const { data: { order_key, basic } } = await price(2, 1202, 2)
+  expect(basic).toMatchObject({ point_sum: 920, goods_money: '19.80', order_money: '19.80' })
+  const payload = { order_key, relate_id: 2, sku_data: [{ sku_id: 1202, num: 2 }] }
+  const { data: { order_id } } = await ask('POST', 'shop/exchange_order/create', payload)
+  expect((await ask('POST', 'shop/exchange_order/create', payload)).msg).toBe('订单信息已过期，请刷新后重试')
+  expect([(await get('member/member')).point, (await goods(2)).stock, (await goods(2)).member_exchange_num]).toEqual([360, 338, 3])
+  await ask('PUT', `shop/order/close/${order_id}`)
+  expect([(await get('member/member')).point, (await goods(2)).stock, (await goods(2)).member_exchange_num]).toEqual([1280, 340, 1])
+  expect([(await price(6, 1601, 1)).msg, (await price(7, 1001, 3)).msg, (await price(5, 503, 1)).msg, await goods(99)]).toEqual(['该商品每人限兑1件', '该商品每次限兑2件', '商品库存不足', []])
+})

@@ -140,7 +140,7 @@ describe('what a row tells', () => {
   })
 
   it('names points, and money only beside them', () => {
-    expect([pointsText(600, '0.00'), pointsText(600, 8.5), pointsText(0, 8.5)]).toEqual(['600积分', '600积分+8.50元', ''])
+    expect([pointsText('600.00', '0.00'), pointsText(600, 8.5), pointsText(0, 8.5)]).toEqual(['600积分', '600积分+8.50元', ''])
   })
 
   it('counts parcels by their place among all deliveries', async () => {
@@ -153,7 +153,7 @@ describe('what a row tells', () => {
 
 describe('orders on one invoice', () => {
   it('are only those that can have one', async () => {
-    const { data } = (await shopOrderApi.getShopOrderList({ page: 1, limit: 10, status: '' })).data
+    const { data } = (await shopOrderApi.getShopOrderList({ page: 1, limit: 16, status: '' })).data
     const choice = useInvoiceChoice(() => data)
     choice.ask()
     expect(phone.asked('navigateTo')).toEqual([])

@@ -224,7 +224,8 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     const address = takeSelectedAddress()
     if (created.value) return
     if (!login.holds()) return reopen()
-    if (!filledRecord(handedOver)) return goBack()
+    // A guest is on the way to the login: it may be theirs, and found after it.
+    if (!filledRecord(handedOver)) return getToken() ? goBack() : undefined
     if (address) return chooseAddress(address)
     if (options.everyShow || !priced.value) return priceAnew()
   }
