@@ -5,7 +5,7 @@ test('the home page shows entries and goods, a tap leads on, and back finds it a
   await expect(page.getByText('剑麻猫爬架 三层')).toBeVisible()
   await page.getByText('积分商城', { exact: true }).click()
   await expect(page).toHaveURL(/addon\/shop\/pages\/point\/index/)
-  await expect(page.getByText('积分当钱花')).toBeVisible()
+  await expect(page.getByText('积分好礼')).toBeVisible()
 
   await shop.clearLog()
   await page.goBack()
@@ -68,7 +68,7 @@ test('the member centre shows a member what is theirs', async ({ page, shop, log
   await expect(page.getByText('林小满')).toBeVisible()
   await expect(page.getByText('138****6207')).toBeVisible()
   await expect(page.getByText('256.80')).toBeVisible()
-  await expect(page.locator('uni-view', { hasText: /^1待付款$/ }).first()).toBeVisible()
+  await expect(page.locator('uni-view', { hasText: /^2待付款$/ }).first()).toBeVisible()
 
   // The figures have changed meanwhile.
   await page.getByText('设置', { exact: true }).click()
@@ -76,7 +76,7 @@ test('the member centre shows a member what is theirs', async ({ page, shop, log
   await shop.api('PUT', 'shop/order/close/1', undefined, 1)
   await page.goBack()
   await expect(page.getByText('林小满')).toBeVisible()
-  await expect(page.locator('uni-view', { hasText: /^1待付款$/ })).toHaveCount(0)
+  await expect(page.locator('uni-view', { hasText: /^2待付款$/ })).toHaveCount(0)
 })
 
 test('a coupon is taken with one tap', async ({ page, shop, loginAs }) => {

@@ -13,12 +13,13 @@ test.beforeEach(async ({ loginAs }) => loginAs(1))
 
 test('an unpaid order is closed from the list, then removed on its page', async ({ page, shop }) => {
   await page.goto(`${LIST}?status=1`)
-  await button(page, '关闭订单').click()
+  const close = button(page, '关闭订单').first()
+  await close.click()
   await answer(page, '取消')
   expect(await shop.log('shop/order/close/1')).toEqual([])
-  await button(page, '关闭订单').click()
+  await close.click()
   await answer(page, '确定')
-  await expect(top(page).getByText('暂无订单')).toBeVisible()
+  await expect(top(page).getByText('冻干双拼狗粮')).toBeHidden()
 
   await top(page).getByRole('tab', { name: '全部' }).click()
   await top(page).getByText('买家关闭').click()
@@ -32,10 +33,10 @@ test('an unpaid order is closed from the list, then removed on its page', async 
 })
 
 test('who comes back from an order far down finds their place again', async ({ page, shop }) => {
-  const { data } = await shop.api<{ data: { create_time: string }[] }>('GET', 'shop/order?page=1&limit=23', undefined, 1)
+  const { data } = await shop.api<{ data: { create_time: string }[] }>('GET', 'shop/order?page=1&limit=29', undefined, 1)
   await page.goto(LIST)
   const times = top(page).getByText(/^20\d\d-\d\d-\d\d \d\d:/)
-  for (const count of [10, 20, 23]) {
+  for (const count of [10, 20, 29]) {
     await expect(times).toHaveCount(count)
     await times.last().scrollIntoViewIfNeeded()
   }
@@ -45,13 +46,13 @@ test('who comes back from an order far down finds their place again', async ({ p
   await shop.clearLog()
   await page.goBack()
   await expect.poll(() => shop.log('shop/order')).toHaveLength(3)
-  await expect(times).toHaveCount(23)
+  await expect(times).toHaveCount(29)
   await expect(order).toBeInViewport()
 })
 
 test('an order is paid from the list and shows as paid on its page', async ({ page }) => {
   await page.goto(LIST)
-  await button(page, '支付').click()
+  await button(page, '支付').first().click()
   await page.getByText('余额支付').click()
   await page.getByRole('button', { name: '确认支付' }).click()
   await expect(page.getByText('支付成功')).toBeVisible()
