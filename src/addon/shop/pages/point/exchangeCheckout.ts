@@ -3,9 +3,9 @@ import { createCheckout, type Checkout, type CreatedOrder } from '@/components/o
 import { filledRecord } from '@/utils/json'
 import { apiClient } from '@/utils/request'
 import { createDelivery, UNCHOSEN, type DeliveredOrder, type DeliveredPayload } from '../../checkout/delivery'
-import type { OrderInvoice } from '../../checkout/InvoicePopup.vue'
 import type { DeliveryTimeRules } from '../../checkout/times'
 import { POINT_ORDERS } from '../../exchange'
+import type { InvoiceHead } from '../../invoice'
 import { ORDER_DETAIL } from '../../orderActions'
 
 type Amount = number | string
@@ -13,7 +13,7 @@ type Amount = number | string
 /** What is exchanged comes along from the goods page. */
 export interface ExchangePayload extends DeliveredPayload {
   discount: object
-  invoice: OrderInvoice
+  invoice: Partial<InvoiceHead>
 }
 
 export interface PricedExchange extends DeliveredOrder {
