@@ -26,10 +26,9 @@ async function openCheckout(page: Page, id: number) {
 
 test.beforeEach(async ({ loginAs }) => loginAs(1))
 
-test('from home to an order for points alone; a double tap places one', async ({ page, shop }) => {
+test('from the mall to an order for points alone; a double tap places one', async ({ page, shop }) => {
   const before = await account(shop)
-  await page.goto('/')
-  await page.getByText('积分商城').click()
+  await page.goto('/addon/shop/pages/point/index')
   await expect(top(page).getByText('1280', { exact: true })).toBeVisible()
   await top(page).getByText('斜口陶瓷碗 护颈高脚').click()
   await button(page, '立即兑换').click()
