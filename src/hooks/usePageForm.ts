@@ -1,9 +1,8 @@
 import { onLoad, onUnload } from '@dcloudio/uni-app'
 import { computed, reactive, shallowRef, watch } from 'vue'
-import { translate } from '@/locale'
 import { createBusy } from '@/utils/async'
 import { deepCopy, trimTexts } from '@/utils/copy'
-import type { LoadQuery } from '@/utils/currentPage'
+import { type LoadQuery, markPage } from '@/utils/currentPage'
 import { type LoginIdentity, takeIdentity } from '@/utils/identity'
 import { memberRecord } from '@/utils/memberRecord'
 import type { ApiResponse } from '@/utils/request'
@@ -50,7 +49,7 @@ export interface PageForm<Entries, Value> extends Omit<PageRecord<Value>, 'fresh
 export function usePageForm<Entries extends object, Value extends object, Reply>(options: PageFormOptions<Entries, Value, Reply>): PageForm<Entries, Value> {
   const { name, read, fill, check, send, isDone, records, sent, draft = false, id, missing } = options
   const entries = reactive(deepCopy(options.entries)) as Entries
-  const isUploading = awaitUploads()
+  const { uploaded } = awaitUploads()
   const { busy, run } = createBusy()
   const query = shallowRef<LoadQuery>({})
   const what = () => (typeof name === 'string' ? name : name(query.value))
@@ -91,7 +90,8 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   const submit = () => run(async () => {
     const { value } = record
     if (!value) return
-    if (isUploading()) return showToast(translate('upload.underway'))
+    const isHere = markPage()
+    if (!(await uploaded()) || !isHere()) return
     const given = { entries: trimTexts(entries), value }
     const fault = await check?.(given.entries, value)
     if (fault !== undefined) return showToast(fault)

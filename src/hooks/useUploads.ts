@@ -1,13 +1,34 @@
-import { inject, type InjectionKey, onScopeDispose, provide, type Ref, shallowRef } from 'vue'
+import { inject, type InjectionKey, onScopeDispose, provide, type Ref, shallowRef, watch } from 'vue'
 import { takeIdentity } from '@/utils/identity'
 
-const AROUND: InjectionKey<Set<Ref<unknown[]>>> = Symbol('uploads')
+interface Uploads {
+  underway: Ref<unknown[]>
+  failures: number
+}
 
-/** For what files belong to: tells whether some are on their way within the component that asks. Until then it can't be sent. */
-export function awaitUploads(): () => boolean {
-  const lists = new Set<Ref<unknown[]>>()
-  provide(AROUND, lists)
-  return () => [...lists].some(({ value }) => value.length > 0)
+const AROUND: InjectionKey<Set<Uploads>> = Symbol('uploads')
+
+/** For what files belong to: it can't be sent while some are on their way within the component that asks. */
+export function awaitUploads() {
+  const uploads = new Set<Uploads>()
+  provide(AROUND, uploads)
+  const isUploading = () => [...uploads].some(({ underway }) => underway.value.length > 0)
+  const failures = () => [...uploads].reduce((sum, { failures }) => sum + failures, 0)
+
+  /** Done when none is on its way any more; false when one of them failed, which the member has read. */
+  async function uploaded(): Promise<boolean> {
+    if (!isUploading()) return true
+    const before = failures()
+    await new Promise<void>((resolve) => {
+      const stop = watch(isUploading, () => {
+        stop()
+        resolve()
+      }, { flush: 'sync' })
+    })
+    return failures() === before
+  }
+
+  return { isUploading, uploaded }
 }
 
 /**
@@ -16,9 +37,10 @@ export function awaitUploads(): () => boolean {
  */
 export function useUploads<Picked, Sent>(send: (file: Picked) => Promise<Sent | undefined>, arrived: (sent: Sent) => void) {
   const underway = shallowRef<Picked[]>([])
+  const mine: Uploads = { underway, failures: 0 }
   const around = inject(AROUND, undefined)
-  around?.add(underway)
-  onScopeDispose(() => around?.delete(underway))
+  around?.add(mine)
+  onScopeDispose(() => around?.delete(mine))
 
   async function add(choose: () => Promise<Picked[]>) {
     const login = takeIdentity()
@@ -30,6 +52,7 @@ export function useUploads<Picked, Sent>(send: (file: Picked) => Promise<Sent | 
     if (!isFirst) return
     while (underway.value.length) {
       const sent = await send(underway.value[0]!)
+      if (sent === undefined) mine.failures++
       underway.value = login.holds() ? underway.value.slice(1) : []
       if (sent !== undefined && login.holds()) arrived(sent)
     }

@@ -23,7 +23,7 @@ const logIn = (member: number) => useMemberStore().setToken(`member-${member}-${
 
 /** The page that asks for the refund of goods row 12, with a picture tile on it. */
 async function open(more: Partial<PageFormOptions<Entries, Order, string>> = {}) {
-  const arrive: ((path: string) => void)[] = []
+  const arrive: ((path?: string) => void)[] = []
   let choose = async (_names: string[]) => {}
   const opened = openPage(() => usePageForm<Entries, Order, string>({
     name: ({ id }) => `refund:${id}`,
@@ -35,7 +35,7 @@ async function open(more: Partial<PageFormOptions<Entries, Order, string>> = {})
     sent,
     ...more,
   }), undefined, () => {
-    const { add } = useUploads((_: string) => new Promise<string>((resolve) => { arrive.push(resolve) }), path => opened.page.entries.pictures.push(path))
+    const { add } = useUploads((_: string) => new Promise<string | undefined>((resolve) => { arrive.push(resolve) }), path => opened.page.entries.pictures.push(path))
     choose = names => add(async () => names)
   })
   opened.fire('onLoad', { id: '12' })
@@ -45,7 +45,7 @@ async function open(more: Partial<PageFormOptions<Entries, Order, string>> = {})
     opened.page.entries.reason = reason
     await nextTick()
   }
-  return { ...opened, form: opened.page, type, choose: (name: string) => void choose([name]), arrive: (path: string) => (arrive.shift()!(path), settle()) }
+  return { ...opened, form: opened.page, type, choose: (name: string) => void choose([name]), arrive: (path?: string) => (arrive.shift()!(path), settle()) }
 }
 
 beforeEach(async () => {
@@ -74,13 +74,21 @@ it('shows itself filled, and from then on only the member changes what stands in
 
 it('waits for pictures on their way, names what is missing, and sends once, without blanks', async () => {
   const { form, type, choose, arrive } = await open()
-  choose('cat.jpg')
+  choose('dog.jpg')
   await settle()
-  await form.submit()
-  await arrive('upload/cat.jpg')
+  let waiting = form.submit()
+  await arrive()
+  await waiting
+  expect([form.busy, send.mock.calls.length], 'a picture that failed is not left out without a word').toEqual([false, 0])
+
+  choose('cat.jpg')
   await type('  ')
-  await form.submit()
-  expect([phone.toasts(), send.mock.calls.length]).toEqual([['文件还在上传，请稍候', '请选择退款原因'], 0])
+  waiting = form.submit()
+  await settle()
+  expect([form.busy, phone.toasts()]).toEqual([true, []])
+  await arrive('upload/cat.jpg')
+  await waiting
+  expect([phone.toasts(), send.mock.calls.length]).toEqual([['请选择退款原因'], 0])
 
   await type(' 颜色不对 ')
   await Promise.all([form.submit(), form.submit()])

@@ -20,7 +20,7 @@ export function createForm() {
   const values = reactive<Record<string, unknown>>({})
   /** The first wrong field of the last check, until somebody works on it. */
   const wrong = ref<{ key: string; text: string }>()
-  const isUploading = awaitUploads()
+  const { isUploading } = awaitUploads()
   /** Rises when the form begins anew: what its controls remember goes too. */
   const beginning = ref(0)
   const listeners: (() => void)[] = []
