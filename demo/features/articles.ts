@@ -1,9 +1,13 @@
+import { card, heading, margin } from '../designs'
 import { ok, picture, query, rows, worldState, type Api } from '../kit'
 import { articles, articleCategories } from '../data/articles'
 import { modules } from '../modules'
 
 // As on a site whose module is newer than its themes.
-modules.cms = { colors: null }
+modules.cms = {
+  colors: null,
+  additions: [{ page: 'DIY_INDEX', below: 'GoodsList', items: () => [card('Article', { ...heading('养宠知识', '/addon/cms/pages/list'), num: 3, margin: { ...margin, top: 0, bottom: 10 } })] }],
+}
 
 const visits = worldState(() => Object.fromEntries(articles.map(({ id }) => [id, 37 * id % 190])))
 

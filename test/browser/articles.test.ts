@@ -3,8 +3,11 @@ import { expect, test } from './support/app'
 
 const top = (page: Page) => page.locator('uni-page').last()
 
-test('from a category and a search to an article, and back to the list as it was', async ({ page, shop }) => {
-  await page.goto('/addon/cms/pages/list')
+test('from the home page to the list, a category, a search and an article, and back to the list as it was', async ({ page, shop }) => {
+  await page.goto('/')
+  await expect(page.getByText('养宠知识')).toBeAttached()
+  await page.getByText('更多', { exact: true }).last().click()
+  await expect(page).toHaveURL(/cms\/pages\/list/)
   const tab = (name: string) => top(page).getByRole('tab', { name })
   const title = (text: string) => top(page).getByText(text)
   await expect(title('换粮七天表')).toBeVisible()
