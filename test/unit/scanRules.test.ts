@@ -83,6 +83,8 @@ it.each([
   ['b.a.pets.test:443', ' *.PETS.test', true],
   ['pets.test', '*.pets.test', false],
   ['evilpets.test', '*.pets.test', false],
+  ['evil.test%2f.a.pets.test', '*.pets.test', false],
+  ['evil.test／.a.pets.test', '*.pets.test', false],
   ['pets.test', 'pets.test', true],
   ['a.pets.test', 'pets.test', false],
   ['pets.test', '*.test', false],

@@ -91,10 +91,11 @@ const DOMAIN_RULE = /^(\*\.)?[^.*:/\s]+(\.[^.*:/\s]+)+$/
 export function matchDomainRule(host: string, rule: string): boolean {
   const name = withoutUsualPort(host.trim().toLowerCase())
   const domain = rule.trim().toLowerCase()
-  if (!name || name.includes('/') || !DOMAIN_RULE.test(domain)) return false
+  if (!DOMAIN_RULE.test(domain)) return false
   if (!domain.startsWith('*')) return name === domain
-  const end = domain.slice(1)
-  return name.endsWith(end) && name !== end
+  // Names alone in front of it: "evil.example%2F.a.example" is none, and no web view is to make sense of it.
+  const end = domain.slice(2)
+  return name.endsWith(end) && /^([\w-]+\.)+$/.test(name.slice(0, -end.length))
 }
 
 let rules = buildScanRules(scanPassthroughRoutes, null)
