@@ -61,6 +61,21 @@ it('follows what it knows, and says of each text anew whether it did', async () 
   expect([page.result.value, page.unrecognized.value]).toEqual([expect.stringContaining('sku_id=5'), false])
 })
 
+it('opens a link of the shop that was scanned before the shop\'s address had come', async () => {
+  useSystemStore().site = null
+  const { page, scan } = await open()
+  await scan({ result: 'https://shop.test/addon/shop/pages/goods/detail?sku_id=5' })
+  expect([page.unrecognized.value, phone.pages.length]).toEqual([false, 2])
+  useSystemStore().site = { wap_url: 'https://shop.test' }
+  await wait()
+  expect(phone.pages.at(-1)?.$page.fullPath).toBe('/addon/shop/pages/goods/detail?sku_id=5')
+
+  await uni.navigateBack()
+  await scan({ result: 'https://elsewhere.test/' })
+  await wait()
+  expect(page.unrecognized.value).toBe(true)
+})
+
 it('tells of a missing permission, and scans by itself once the member is back with it', async () => {
   android.setting = 'denied'
   phone.storage.set('permission_asked_cameraAuthorized', true)

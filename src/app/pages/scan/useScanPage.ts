@@ -1,11 +1,11 @@
 import { onLoad, onShow } from '@dcloudio/uni-app'
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { translate } from '@/locale'
 import { comeBack } from '@/platform/away'
 import { failureText } from '@/platform/call'
 import { scanCode } from '@/platform/scanner'
 import { useSystemStore, type ScanConfig } from '@/stores/system'
-import { createBusy, createTicket } from '@/utils/async'
+import { createBusy, createTicket, untilIdle, withDeadline } from '@/utils/async'
 import { markPage } from '@/utils/currentPage'
 import { goToPage } from '@/utils/navigation'
 import { ensurePermission, reportPermissionDenied } from '@/utils/permission'
@@ -15,6 +15,7 @@ import { applyScanConfig, parseScanResult } from './scanRules'
 
 /** Time for the page to come up before the scanner covers it. */
 const OPEN_MS = 500
+const RULES_MS = 5000
 
 /** Opens the scanner and follows the code that it reads. */
 export function useScanPage() {
@@ -27,10 +28,11 @@ export function useScanPage() {
   const scans = createTicket()
   const { run: openOnce } = createBusy()
   let isOnTop = () => true
+  let rules = Promise.resolve()
 
   onLoad(() => {
     isOnTop = markPage()
-    void loadRules()
+    rules = loadRules()
     void startScan()
   })
 
@@ -57,21 +59,29 @@ export function useScanPage() {
 
   async function openScanner() {
     const isLatest = scans.take()
+    const isHere = () => isLatest() && isOnTop()
     scanning.value = true
     try {
       const text = await scanCode()
-      if (isLatest() && isOnTop()) follow(text.trim())
+      if (isHere()) void follow(text.trim(), isHere)
     } catch (failure) {
-      if (isLatest() && isOnTop()) tellFailure(failureText(failure))
+      if (isHere()) tellFailure(failureText(failure))
     } finally {
       if (isLatest()) scanning.value = false
     }
   }
 
-  function follow(text: string) {
+  async function follow(text: string, isHere: () => boolean) {
     if (!text) return showToast(translate('scan.wechatMpCode'))
     result.value = text
-    const outcome = parseScanResult(text)
+    unrecognized.value = false
+    let outcome = parseScanResult(text)
+    if (outcome.type === 'unknown' && outcome.reason !== 'plain') {
+      // Just after the start the app may not know yet which links are the shop's.
+      await withDeadline(rules, RULES_MS, undefined)
+      if (!isHere()) return
+      outcome = parseScanResult(text)
+    }
     unrecognized.value = outcome.type === 'unknown'
     if (outcome.type === 'external_webview') goToPage({ url: outcome.rawUrl })
     else if (outcome.type !== 'unknown') goToPage({ url: outcome.target.path, param: outcome.target.params })
@@ -94,4 +104,5 @@ async function loadRules() {
   const system = useSystemStore()
   await system.getScanConfigFn()
   applyScanConfig(system.scanConfig)
+  await untilIdle(computed(() => !system.site))
 }
