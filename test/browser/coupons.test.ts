@@ -91,6 +91,32 @@ for (const how of ['lost', 'a code 502', 'late'] satisfies AnswerFault[]) {
   })
 }
 
+test('a coupon of which more can be taken isn\'t taken twice because nobody answered', async ({ page, shop, loginAs }) => {
+  await loginAs(3)
+  await page.goto(CENTRE)
+  const take = card(page, '猫咪专享券').getByRole('button')
+  await expect(take).toBeVisible()
+  await shop.trouble({ path: 'shop/coupon', method: 'POST', done: true, text: '', status: 502 }, { path: 'shop/coupon/3', late: 500, noAnswer: true })
+  await take.click()
+  await expect(take).toHaveAttribute('aria-disabled', 'true')
+  await expect(take).toHaveAttribute('aria-disabled', 'false')
+  await shop.trouble()
+  await take.click()
+  await expect(page.getByText('已确认成功')).toBeVisible()
+  expect(await shop.posts('shop/coupon')).toBe(1)
+})
+
+test('who taps a coupon after the login has ended is asked for it at once', async ({ page, loginAs }) => {
+  await loginAs(3)
+  await page.goto(CENTRE)
+  const take = card(page, '新人见面礼').getByRole('button')
+  await expect(take).toBeVisible()
+  await page.request.put('/api/auth/logout', { headers: { token: 'member-3-test' } })
+  await take.click()
+  await signIn(page, 'mimi')
+  await expect(page).toHaveURL(new RegExp(CENTRE))
+})
+
 test('a coupon\'s link, opened first, shows the code of its address, can be shared and leads home', async ({ page, baseURL }) => {
   // The site's address comes after the page.
   await page.route('**/api/init*', async (route) => {

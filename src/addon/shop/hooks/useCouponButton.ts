@@ -1,5 +1,5 @@
 import { setLoginBack } from '@/hooks/useLogin'
-import { getToken } from '@/utils/currentPage'
+import { getToken, markPage } from '@/utils/currentPage'
 import { goToPage } from '@/utils/navigation'
 import { createCouponTaking, offerOf, type CouponRecord } from '../coupon'
 
@@ -9,7 +9,7 @@ export const openCouponGoods = (coupon_id: number) => goToPage({ url: '/addon/sh
 export function useCouponButton({ type, taken, reload }: {
   type?: string
   taken: (coupon: CouponRecord) => void
-  /** After anything but a success only the server knows how many are left. */
+  /** After a refusal, or a success that the page wasn't there for, only the server knows how many are left. */
   reload: () => unknown
 }) {
   const { run } = createCouponTaking(type)
@@ -19,8 +19,12 @@ export function useCouponButton({ type, taken, reload }: {
     if (offer === 'collected') return
     if (offer === 'using') return openCouponGoods(coupon.id)
     if (!getToken()) return setLoginBack()
+    const isOnTop = markPage()
     const outcome = await run(coupon)
-    if (outcome.end === 'done' && outcome.here) taken(coupon)
-    else if (outcome.end !== 'none') await reload()
+    if (outcome.end === 'done' && outcome.here) return taken(coupon)
+    // The login may have ended meanwhile.
+    if (outcome.end === 'refused' && !getToken() && isOnTop()) return setLoginBack()
+    // Without an answer the former count stays: by it the next tap finds out whether one was taken.
+    if (outcome.end === 'done' || outcome.end === 'refused') await reload()
   }
 }
