@@ -154,6 +154,9 @@ export const enBaseMessages = {
   },
   contact: {
     title: 'Customer service',
+    online: 'Contact customer service',
+    call: 'Call now',
+    code: 'Scan the code, or press and hold to save it, to add customer service',
     phone: 'Phone',
     none: 'Sorry, this shop has no customer service yet. Please ask in the store.',
     welcome: 'We are glad to hear from you!',

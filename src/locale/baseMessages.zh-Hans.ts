@@ -53,6 +53,9 @@ export const zhHansBaseMessages = {
   },
   contact: {
     title: '联系客服',
+    online: '联系在线客服',
+    call: '一键拨打',
+    code: '扫描/长按保存二维码添加客服',
     phone: '客服电话',
     none: '抱歉，商家暂无客服，请线下联系',
     welcome: '欢迎您联系我们，提供您宝贵的意见！',
