@@ -12,7 +12,7 @@ export interface ReturnShipment {
 }
 
 export type RefundedRow = Pick<ShopOrderGoods,
-  'order_goods_id' | 'goods_id' | 'goods_name' | 'sku_name' | 'price' | 'num' | 'goods_image_thumb_small' | 'goods_type' | 'delivery_status' | 'refund_money'>
+  'order_goods_id' | 'goods_id' | 'goods_name' | 'sku_name' | 'price' | 'num' | 'goods_image_thumb_small' | 'goods_type' | 'delivery_status' | 'refund_money' | 'extend'>
 
 export interface ShopRefund {
   order_refund_no: string

@@ -4,6 +4,7 @@ import { goToPage } from '@/utils/navigation'
 import type { RequestOptions } from '@/utils/request'
 import { shopOrderApi } from './order'
 import { ORDER_LIST } from './orderActions'
+import { pointsText } from './orderText'
 import { type RefundedRow, shopRefundApi, type ShopRefund } from './refund'
 
 export const REFUNDS = '/addon/shop/pages/refund'
@@ -24,8 +25,8 @@ function offersOf(status: string, place: 'list' | 'detail'): string[] {
   return place === 'list' ? [] : ['cancel', due[status]]
 }
 
-export const refundedGoods = ({ goods_id, goods_name, sku_name, price, num, goods_image_thumb_small }: RefundedRow): RefundGoods =>
-  ({ image: goods_image_thumb_small, name: goods_name, sku: sku_name, price, num, page: { url: '/addon/shop/pages/goods/detail', param: { goods_id } } })
+export const refundedGoods = ({ goods_id, goods_name, sku_name, price, num, goods_image_thumb_small, extend }: RefundedRow): RefundGoods =>
+  ({ image: goods_image_thumb_small, name: goods_name, sku: sku_name, price, points: pointsText(extend?.point, price), num, page: { url: '/addon/shop/pages/goods/detail', param: { goods_id } } })
 
 const openShipment = (order_refund_no: string, is_edit_delivery?: true) =>
   goToPage({ url: `${REFUNDS}/detail`, param: { order_refund_no, type: 'logistics', is_edit_delivery } })

@@ -11,6 +11,8 @@ export interface RefundGoods {
   name: string
   sku?: string
   price: Money
+  /** Stands in place of the price: "600积分+8.50元". */
+  points?: string
   num: number | string
   /** Its own page. */
   page?: { url: string; param: PageParam }
