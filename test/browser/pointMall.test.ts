@@ -142,7 +142,8 @@ test('the goods belong to the heading that is marked, however late the answers c
   await expect(names).toHaveCount(1)
   await expect(button(page, '销量')).toHaveAttribute('aria-pressed', 'false')
   const asked = (await shop.log('shop/exchange')).map(({ query: { names, order, sort } }) => [names, order, sort].join())
-  expect(asked).toEqual([',price,asc', ',price,desc', ',price,asc', ',total_exchange_num,asc', '抱枕,all,asc'])
+  // The browser holds back a request for an address that it is waiting for already.
+  expect(asked.sort()).toEqual([',price,asc', ',price,asc', ',price,desc', ',total_exchange_num,asc', '抱枕,all,asc'])
 })
 
 test('a guest who confirms goes to the login and back to the goods; one who has had theirs can\'t have more', async ({ page, context }) => {
