@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { readMemoryCandidate, readReminder, readTrustedMemory } from '@/addon/pet_ai/utils/careRecords'
 import {
   formatPetAgeText,
   mapChatReply,
@@ -9,9 +10,10 @@ import {
   petAiDisclaimer,
   toPetPayload,
 } from '@/addon/pet_ai/utils/records'
-import { readRows } from '@/addon/pet_ai/utils/serverRecord'
+import { readRows, type ServerRecord } from '@/addon/pet_ai/utils/serverRecord'
 
 const timelineEvent = (record: unknown) => mapTimelineEvent(record, 7)
+const ofPet = (read: (record: ServerRecord, petId: number) => object) => (record: unknown) => read(record as ServerRecord, 7)
 
 describe('a server record', () => {
   it.each([
@@ -38,6 +40,16 @@ describe('a server record', () => {
     ['event', timelineEvent, { description: '软便', create_time: '2025-03-08' }, {
       petId: 7, eventType: 'CUSTOM', title: '软便', description: '软便', eventDate: '2025-03-08', status: 'CLOSED', sourceType: 'USER',
     }],
+    ['memory to confirm', ofPet(readMemoryCandidate), { id: '3', candidate_type: '', type: 'PREFERENCE', summary: '爱吃鸡肉' }, {
+      id: 3, pet_id: 7, candidate_type: 'PREFERENCE', content: '爱吃鸡肉', risk_level: 'LOW', create_time: '',
+    }],
+    ['memory', ofPet(readTrustedMemory), { fact: '已绝育', create_time: 1700000000 }, {
+      pet_id: 7, memory_type: 'FACT', content: '已绝育', source_type: 'USER_CONFIRMED', confirmed_at: '1700000000',
+    }],
+    ['reminder', ofPet(readReminder), { subject: '驱虫', remind_at: '2027-01-02', status: 'SENT' }, {
+      pet_id: 7, reminder_type: 'CUSTOM', title: '驱虫', scheduled_at: '2027-01-02', status: 'PENDING',
+    }],
+    ['reminder, done', ofPet(readReminder), { status: 'SENT', completed: 1 }, { status: 'COMPLETED' }],
   ])('%s', (_name, read: (record: unknown) => object, record, expected) => {
     expect(read(record)).toMatchObject(expected)
   })

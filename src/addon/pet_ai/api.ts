@@ -1,5 +1,19 @@
-import { apiClient, type RequestOptions } from '@/utils/request'
-import { petAiError } from './utils/errors'
+import { apiClient, isRefusal, type ApiResponse, type RequestOptions } from '@/utils/request'
+import {
+  isCapabilityCode,
+  mapCapabilityReport,
+  mapCapabilityTask,
+  mapProviderConsent,
+  parseRecoveryConflict,
+  readAvailability,
+  type CapabilityAvailability,
+  type CapabilityCode,
+  type CapabilityReport,
+  type CapabilityTask,
+  type ProviderConsent,
+} from './utils/capabilityRecords'
+import { readMemoryCandidate, readReminder, readTrustedMemory, type MemoryCandidate, type Reminder, type TrustedMemory } from './utils/careRecords'
+import { CapabilityRequestError, petAiError } from './utils/errors'
 import { absoluteMediaUrl, uploadPetAiImage } from './utils/media'
 import {
   mapChatReply,
@@ -19,7 +33,10 @@ import {
 } from './utils/records'
 import { readRows, type ServerRecord } from './utils/serverRecord'
 
-export type { ChatConversation, ChatMessage, ChatRequestStatus, PetProfile, PetProfileInput, TimelineEvent }
+export type {
+  CapabilityAvailability, CapabilityReport, CapabilityTask, ChatConversation, ChatMessage, ChatRequestStatus,
+  MemoryCandidate, PetProfile, PetProfileInput, ProviderConsent, Reminder, TimelineEvent, TrustedMemory,
+}
 
 /** A part of a list and where to read on; the empty cursor ends it. */
 export interface CursorPage<Item> {
@@ -43,8 +60,24 @@ export interface PetAiDataSource {
   sendChatMessage(conversationId: string, content: string, mediaUrl?: string, requestId?: string): Promise<ChatMessage>
   getChatRequestStatus?(requestId: string): Promise<ChatRequestStatus>
   getChatMessages(conversationId: string, cursor: string): Promise<CursorPage<ChatMessage>>
-  listTimelineEvents(petId: number): Promise<TimelineEvent[]>
+  getMemoryCandidates(petId: number, options?: RequestOptions): Promise<MemoryCandidate[]>
+  /** What the member has made of it; the empty text leaves it as it was proposed. */
+  confirmMemoryCandidate(id: number, content?: string): Promise<void>
+  rejectMemoryCandidate(id: number): Promise<void>
+  getTrustedMemories(petId: number, options?: RequestOptions): Promise<TrustedMemory[]>
+  deleteTrustedMemory(id: number): Promise<void>
+  listTimelineEvents(petId: number, options?: RequestOptions): Promise<TimelineEvent[]>
+  listReminders(petId: number, options?: RequestOptions): Promise<Reminder[]>
+  completeReminder(id: number): Promise<void>
+  /** One step of an analysis: `options` names the operation and brings what it needs. A refusal is a `CapabilityRequestError`. */
+  createCapabilityTask(petId: number, capability: CapabilityCode, mediaUrls?: string[], options?: Record<string, unknown>): Promise<CapabilityTask>
   uploadCapabilityMedia?(localPath: string, kind: 'image' | 'video' | 'audio'): Promise<string>
+  getCapabilityTask(taskId: string): Promise<CapabilityTask | null>
+  getCapabilityReport(taskId: string): Promise<CapabilityReport | null>
+  listCapabilityReports(petId: number, capability?: CapabilityCode): Promise<CapabilityReport[]>
+  getCapabilityAvailability?(): Promise<CapabilityAvailability[]>
+  getProviderConsent?(): Promise<ProviderConsent>
+  grantProviderConsent?(): Promise<ProviderConsent>
 }
 
 const suggestedQuestionSets = [
@@ -58,9 +91,16 @@ const suggestedQuestionSets = [
 
 const MESSAGES_A_PAGE = 30
 
+/** Whether made-up media stand anywhere in what would be sent. */
+const containsFixtureUrl = (sent: unknown) => /"\s*fixture:\/\//i.test(JSON.stringify(sent))
+
+/** The analyses don't tell why something can't be read. */
+const unlessUnavailable = <Value>(read: () => Promise<Value>) =>
+  read().catch((failure: unknown) => { throw petAiError('CAPABILITY_API_UNAVAILABLE', failure) })
+
 /**
- * The chat tells refusals itself. A lost answer leaves nothing to check: asked again, a question keeps its id, and
- * the server answers it once.
+ * The chat and the analyses tell refusals themselves. A lost answer leaves nothing to check: asked again, a question and
+ * an analysis keep their id, and the server answers each once.
  */
 const quiet = { showErrorMessage: false, write: false }
 
@@ -140,14 +180,101 @@ export class PetAiApiSource implements PetAiDataSource {
     return { items, nextCursor: String(next) }
   }
 
-  async listTimelineEvents(petId: number) {
-    const { data } = await apiClient.get('pet/timeline/list', { pet_id: petId })
+  async getMemoryCandidates(petId: number, options?: RequestOptions) {
+    const { data } = await apiClient.get('pet/memory/candidate/list', { pet_id: petId }, options)
+    return readRows(data, record => readMemoryCandidate(record, petId))
+  }
+
+  async confirmMemoryCandidate(id: number, content = '') {
+    await apiClient.post(`pet/memory/candidate/${id}/confirm`, { content })
+  }
+
+  async rejectMemoryCandidate(id: number) {
+    await apiClient.post(`pet/memory/candidate/${id}/reject`)
+  }
+
+  async getTrustedMemories(petId: number, options?: RequestOptions) {
+    const { data } = await apiClient.get('pet/memory/trusted/list', { pet_id: petId }, options)
+    return readRows(data, record => readTrustedMemory(record, petId))
+  }
+
+  async deleteTrustedMemory(id: number) {
+    await apiClient.delete(`pet/memory/trusted/${id}`)
+  }
+
+  async listTimelineEvents(petId: number, options?: RequestOptions) {
+    const { data } = await apiClient.get('pet/timeline/list', { pet_id: petId }, options)
     return readRows(data, record => mapTimelineEvent(record, petId))
+  }
+
+  async listReminders(petId: number, options?: RequestOptions) {
+    const { data } = await apiClient.get('pet/reminder/list', { pet_id: petId }, options)
+    return readRows(data, record => readReminder(record, petId))
+  }
+
+  async completeReminder(id: number) {
+    await apiClient.put(`pet/reminder/${id}/complete`)
+  }
+
+  async createCapabilityTask(petId: number, capability: CapabilityCode, mediaUrls: string[] = [], options: Record<string, unknown> = {}) {
+    if (containsFixtureUrl([mediaUrls, options])) throw petAiError('FIXTURE_MEDIA_DISABLED')
+    if (capability === 'consultation') throw petAiError('CONSULTATION_PROTOCOL_UNVERIFIED')
+    try {
+      const { data } = await apiClient.post<ServerRecord | null>(
+        `pet/ai/capability/${capability}`,
+        { pet_id: petId, media_urls: mediaUrls, ...options },
+        quiet,
+      )
+      const task = mapCapabilityTask({ pet_id: petId, ...data })
+      if (!task.id) throw petAiError('CAPABILITY_API_INVALID_RESPONSE')
+      return task
+    } catch (failure) {
+      const reason = isRefusal(failure) ? String((failure as ApiResponse).msg ?? '').trim() : ''
+      if (!reason) throw petAiError('CAPABILITY_API_UNAVAILABLE', failure)
+      throw new CapabilityRequestError(reason, parseRecoveryConflict(failure, petId, capability, options.operation))
+    }
+  }
+
+  async getCapabilityTask(taskId: string) {
+    return unlessUnavailable(async () => {
+      const { data } = await apiClient.get(`pet/ai/capability/task/${taskId}`, {}, quiet)
+      return data ? mapCapabilityTask(data) : null
+    })
+  }
+
+  async getCapabilityReport(taskId: string) {
+    return unlessUnavailable(async () => {
+      const { data } = await apiClient.get(`pet/ai/capability/report/${taskId}`, {}, quiet)
+      return data ? mapCapabilityReport(data) : null
+    })
+  }
+
+  /** Those of an analysis that this version doesn't know are left out, and so are sounds: they have a result, but no report. */
+  async listCapabilityReports(petId: number, capability?: CapabilityCode) {
+    return unlessUnavailable(async () => {
+      const asked = { pet_id: petId, capability: capability === 'health_assessment' ? 'health_check' : capability }
+      const { data } = await apiClient.get<ServerRecord[]>('pet/ai/capability/reports', asked, quiet)
+      const isShown = (report: ServerRecord | null) => isCapabilityCode(report?.capability) && report?.capability !== 'sound_emotion'
+      return Array.isArray(data) ? data.filter(isShown).map(mapCapabilityReport) : []
+    })
+  }
+
+  async getCapabilityAvailability() {
+    const { data } = await apiClient.get('pet/ai/capabilities', {}, quiet)
+    return readRows(data, readAvailability).filter(({ provider_capability: name }) => name)
+  }
+
+  async getProviderConsent() {
+    return mapProviderConsent((await apiClient.get('pet/ai/consent/status', {}, quiet)).data)
+  }
+
+  async grantProviderConsent() {
+    return mapProviderConsent((await apiClient.post('pet/ai/consent/grant')).data)
   }
 
   /** The file's full address: the analysis reads it from outside. */
   async uploadCapabilityMedia(localPath: string, kind: 'image' | 'video' | 'audio') {
-    if (/^\s*fixture:\/\//i.test(localPath)) throw petAiError('FIXTURE_MEDIA_DISABLED')
+    if (containsFixtureUrl(localPath)) throw petAiError('FIXTURE_MEDIA_DISABLED')
     const { data } = kind === 'video' || kind === 'audio'
       ? await apiClient.upload<{ url?: string; path?: string }>(
           `file/${kind}`,

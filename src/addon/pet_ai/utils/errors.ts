@@ -1,14 +1,25 @@
 import { isRefusal, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
+import type { RecoveryConflict } from './capabilityRecords'
 
 /** Failures that the pet AI pages tell apart; they stand in an error's message. */
 export type PetAiErrorCode =
   | 'AI_CHAT_RESPONSE_INVALID'
+  | 'CAPABILITY_API_INVALID_RESPONSE'
+  | 'CAPABILITY_API_UNAVAILABLE'
   | 'CAPABILITY_MEDIA_UPLOAD_FAILED'
+  | 'CONSULTATION_PROTOCOL_UNVERIFIED'
   | 'FIXTURE_MEDIA_DISABLED'
   | 'UPLOAD_IMAGE_FORMAT_UNSUPPORTED'
 
 export const petAiError = (code: PetAiErrorCode, cause?: unknown) => new Error(code, { cause })
+
+/** The server's reason for refusing a step of an analysis, and the task that it holds already. */
+export class CapabilityRequestError extends Error {
+  constructor(readonly backendMsg: string, readonly recoveryConflict: RecoveryConflict | null) {
+    super(backendMsg)
+  }
+}
 
 /** Whether the member has read why, in the server's words or in those of the step that failed. */
 const isExplained = (failure: unknown) => failure instanceof Error || (isRefusal(failure) && !!(failure as ApiResponse).msg)

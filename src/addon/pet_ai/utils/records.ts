@@ -177,7 +177,7 @@ const sources = list('sources', (source) => {
   const { title, url } = (source ?? {}) as ServerRecord
   return { title: String(title ?? ''), url: String(url ?? '') || undefined }
 })
-const namedSources = (record: ServerRecord) => sources(record).filter(({ title }) => title)
+export const namedSources = (record: ServerRecord) => sources(record).filter(({ title }) => title)
 
 const safetyLevel = oneOf('safety_level', 'URGENT', 'NOTICE', 'NORMAL')
 

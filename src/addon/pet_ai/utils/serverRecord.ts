@@ -41,7 +41,7 @@ export const number = (names: Names): Read<number> => record => toNumber(present
 
 export const numberOrNull = (names: Names): Read<number | null> => record => toNumber(present(record, names))
 
-export const truth = (name: string): Read<boolean> => record => !!record[name]
+export const truth = (names: Names): Read<boolean> => record => !!present(record, names)
 
 /** One of the values that we know, written exactly so; else the last of them. */
 export const oneOf = <const Values extends readonly [string, ...string[]]>(name: string, ...values: Values): Read<Values[number]> =>
@@ -50,3 +50,6 @@ export const oneOf = <const Values extends readonly [string, ...string[]]>(name:
 /** A list; anything else is an empty one. */
 export const list = <Item>(name: string, read: (item: unknown) => Item): Read<Item[]> => ({ [name]: items }) =>
   Array.isArray(items) ? items.map(read) : []
+
+/** A list of texts; what is missing in it is left out. */
+export const texts = (name: string): Read<string[]> => record => list(name, item => String(item ?? ''))(record).filter(item => item)
