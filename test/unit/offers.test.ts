@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { glimpseOf, keepGlimpse } from '@/addon/shop/glimpse'
+import { glimpseOf, keepGlimpse } from '@/diy/goods/glimpse'
 import { useTabbedRows } from '@/hooks/useTabbedRows'
 import { openPage } from './support/framework'
 

@@ -1,8 +1,8 @@
 import { useShopGoods } from '@/components/goods/useShopGoods'
+import { type Glimpse, keepGlimpse } from '@/diy/goods/glimpse'
 import { goToPage } from '@/utils/navigation'
 import { useWidgetData } from '@/diy/widget/useWidgetData'
 import { getGoodsComponents, type GoodsRow } from '../api'
-import { type Glimpse, keepGlimpse } from '../glimpse'
 import type { GoodsDetailQuery } from '../goodsDetail'
 
 export interface GoodsSource {

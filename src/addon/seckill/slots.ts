@@ -1,0 +1,43 @@
+import type { Stage } from '@/components/activity/stages'
+import { translate } from '@/locale'
+import { serverNow } from '@/utils/clock'
+import { shopDay } from '@/utils/time'
+
+/** A stretch of the day, the same every day. */
+export interface SlotReply {
+  id: number | string
+  name: string
+  /** Seconds after midnight. */
+  start_time: number | string
+  end_time: number | string
+  start_time_format: string
+  end_time_format: string
+  /** 0: over, 1: to come, 2: on. */
+  status: number | string
+  status_name?: string
+}
+
+/** A slot of one day, with its moments in milliseconds of the shop's time. */
+export interface Slot extends SlotReply { start: number; end: number }
+
+const HOUR = 3_600_000
+const DAY = 24 * HOUR
+
+/** Call it when a slot arrives: what it tells then holds beyond midnight. */
+export function readSlot(slot: SlotReply): Slot {
+  const [begins, ends] = [Number(slot.start_time) * 1000, Number(slot.end_time) * 1000]
+  let start = shopDay() + begins
+  // One that is on may have begun yesterday, one to come may be tomorrow's.
+  if (Number(slot.status) === 2 && start > serverNow() + HOUR) start -= DAY
+  if (Number(slot.status) === 1 && start < serverNow() - HOUR) start += DAY
+  return { ...slot, start, end: start + ends - begins + (ends > begins ? 0 : DAY) }
+}
+
+/** What a slot goes through, beginning with the state that the server gave. */
+export function slotStages({ status, start, end }: Slot): Stage[] {
+  const over: Stage = { state: 'over', text: translate('activity.over') }
+  const on: Stage = { state: 'on', until: end, text: translate('activity.on'), counting: translate('activity.untilEnd') }
+  if (Number(status) === 2) return [on, over]
+  if (Number(status) === 1) return [{ state: 'wait', until: start, text: translate('activity.soon'), counting: translate('activity.untilStart') }, on, over]
+  return [over]
+}

@@ -1,0 +1,29 @@
+import { computed, ref } from 'vue'
+import { useCountDown } from '@/hooks/useCountDown'
+import { serverNow } from '@/utils/clock'
+
+/** A stretch in the life of an activity. An activity has them in their order; the last one stays. */
+export interface Stage {
+  /** Only while it is on there is the activity's price. */
+  state: 'wait' | 'on' | 'over'
+  /** The state in a word, such as "即将开抢". */
+  text: string
+  /** When the next stage begins, in milliseconds of the shop's time. */
+  until?: number
+  /** What is counted down to that, such as "距离开抢还剩". */
+  counting?: string
+}
+
+/** The stage that holds at this moment. */
+export const stageAt = (stages: Stage[], now = serverNow()) => stages.find(({ until }) => !until || now < until) ?? stages[stages.length - 1]
+
+/** The stage that holds now. It goes on at its second, without a request. */
+export function useStage(stages: () => Stage[]) {
+  const passed = ref(0)
+  const stage = computed(() => {
+    void passed.value
+    return stageAt(stages())
+  })
+  useCountDown(() => stage.value?.until, () => { passed.value++ })
+  return stage
+}
