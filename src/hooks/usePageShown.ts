@@ -1,4 +1,4 @@
-import { onHide, onShow } from '@dcloudio/uni-app'
+import { onHide, onShow, onUnload } from '@dcloudio/uni-app'
 import { inject, provide, readonly, ref, type InjectionKey, type Ref } from 'vue'
 
 const SHOWN: InjectionKey<Readonly<Ref<boolean>>> = Symbol('page shown')
@@ -11,6 +11,8 @@ export function usePageShown(): Readonly<Ref<boolean>> {
   const shown = ref(true)
   onShow(() => { shown.value = true })
   onHide(() => { shown.value = false })
+  // A page that goes isn't hidden before, and in the browser its components can outlive it.
+  onUnload(() => { shown.value = false })
   provide(SHOWN, readonly(shown))
   return readonly(shown)
 }

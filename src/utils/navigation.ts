@@ -124,13 +124,14 @@ export function goBack() {
   else open({ url: getHomePath(), mode: 'reLaunch' })
 }
 
-/** For a page that can't show its object: tells why, then opens another page in its place. */
-export function toastRedirect({ title, mode = 'redirectTo', ...target }: NavigationTarget & { title?: string }) {
-  if (!title) return goToPage({ ...target, mode })
+/** For a page that can't show its object: tells why, then returns to another page, or opens it in its place. */
+export function toastRedirect({ title, mode, ...target }: NavigationTarget & { title?: string }) {
+  const leave = () => (mode ? goToPage({ ...target, mode }) : returnTo(target))
+  if (!title) return leave()
   showToast(title)
   const page = getTopPage()
   setTimeout(() => {
-    if (getTopPage() === page) goToPage({ ...target, mode })
+    if (getTopPage() === page) leave()
   }, 1200)
 }
 

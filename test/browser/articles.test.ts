@@ -48,3 +48,14 @@ for (const [what, address, answer, text] of [
     await expect(top(page).getByText('换粮七天表')).toBeVisible()
   })
 }
+
+test('a list that could not be read comes back with its tabs', async ({ page, shop }) => {
+  await shop.trouble({ path: 'cms/category', status: 500, text: '' }, { path: 'cms/article', status: 500, text: '' })
+  await page.goto('/addon/cms/pages/list')
+  const again = page.getByText('重新加载')
+  await expect(again).toBeVisible()
+  await shop.trouble()
+  await again.click()
+  await expect(page.getByText('换粮七天表')).toBeVisible()
+  await expect(page.getByRole('tab', { name: '喂养' })).toBeVisible()
+})

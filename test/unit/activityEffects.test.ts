@@ -151,6 +151,13 @@ describe('the music of a page', () => {
     close()
     expect(vi.getTimerCount()).toBe(0)
   })
+
+  it('ends with a page that is replaced, though the browser keeps its components', () => {
+    const { fire } = openMusic()
+    vi.advanceTimersByTime(300)
+    fire('onUnload')
+    expect(players[0]!.asked).toEqual(['play', 'release'])
+  })
 })
 
 it('a run that starts during another one keeps what is in the air and ends by its own length', () => {

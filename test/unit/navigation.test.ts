@@ -46,11 +46,16 @@ it('goes back one page, and home from the last one', () => {
   expect(phone.pages.map(page => page.route)).toEqual(['app/pages/index/index'])
 })
 
-it('tells why a page is left and puts another in its place, unless the member has left it meanwhile', () => {
+it('tells why a page is left and puts another in its place or returns to it, unless the member has left it meanwhile', () => {
   vi.useFakeTimers()
   uni.navigateTo({ url: `${DETAIL}?goods_id=0` })
   toastRedirect({ title: '找不到该商品', url: '/addon/shop/pages/goods/list', param: { status: 5 } })
   expect(phone.toasts()).toEqual(['找不到该商品'])
+  vi.runAllTimers()
+  expect(phone.pages.map(page => page.$page.fullPath)).toEqual(['/app/pages/index/index', '/addon/shop/pages/goods/list?status=5'])
+
+  uni.navigateTo({ url: DETAIL })
+  toastRedirect({ title: '找不到该商品', url: '/addon/shop/pages/goods/list' })
   vi.runAllTimers()
   expect(phone.pages.map(page => page.$page.fullPath)).toEqual(['/app/pages/index/index', '/addon/shop/pages/goods/list?status=5'])
 
