@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { conditionText, countReceived, couponApi, type CouponRecord, couponState, createCouponTaking, validityText } from '@/addon/shop/coupon'
+import { countReceived, couponApi, type CouponRecord, couponState, createCouponTaking, validityText } from '@/addon/shop/coupon'
+import { conditionText } from '@/components/coupon'
 import { discount } from '@/components/goods/discount'
 import { useMemberStore } from '@/stores/member'
 import { phone, shop } from './support/phone'

@@ -1,17 +1,8 @@
+import { untilText, type CouponValue } from '@/components/coupon'
 import { createWrite } from '@/hooks/createWrite'
 import { translate } from '@/locale'
 import { getToken } from '@/utils/currentPage'
 import { apiClient, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
-
-interface CouponValue {
-  id: number
-  title: string
-  type_name?: string
-  coupon_price: number | string
-  /** Exactly "0.00" means that any sum will do. */
-  min_condition_money: string
-  coupon_min_price?: number | string
-}
 
 /** A coupon that the shop offers. */
 export interface CouponRecord extends CouponValue {
@@ -30,12 +21,6 @@ export interface CouponRecord extends CouponValue {
   btnType?: CouponState
 }
 
-/** A coupon that the member holds. */
-export interface MemberCouponRecord extends CouponValue {
-  coupon_id: number
-  expire_time?: string
-}
-
 export interface CouponType { label: string; value: string | number }
 
 /** Nothing left, can be taken, or held already. */
@@ -49,8 +34,6 @@ export const couponApi = {
   getCouponQrcode: (id: number | string) => apiClient.get<string>(`shop/coupon/qrcode/${id}`, {}, { silentFailure: true }),
   receiveCoupon: (data: { coupon_id: number; number: number; type?: string }) =>
     apiClient.post('shop/coupon', data, { showSuccessMessage: true }),
-  getMyCouponList: (query: PageQuery & { status: number; type: CouponType['value'] }) =>
-    apiClient.get<Paged<MemberCouponRecord>>('shop/member/coupon', query),
   getMyCouponStatusCount: () => apiClient.get<{ status: number; status_name: string; count: number }[]>('shop/member/coupon/status_count'),
 }
 
@@ -90,10 +73,5 @@ export function countReceived(coupon: CouponRecord): CouponRecord {
 export const withReceived = (coupons: CouponRecord[], id: number) =>
   coupons.map(coupon => (coupon.id === id ? countReceived(coupon) : coupon))
 
-export const conditionText = ({ min_condition_money, coupon_min_price }: CouponValue) =>
-  min_condition_money === '0.00' ? translate('coupons.free') : translate('coupons.from', { money: coupon_min_price ?? Number(min_condition_money) })
-
 export const validityText = ({ valid_type, length, valid_end_time }: CouponRecord) =>
   Number(valid_type) === 1 ? translate('coupons.days', { days: length ?? '' }) : untilText(valid_end_time)
-
-export const untilText = (time?: string | null) => translate('coupons.until', { date: time?.slice(0, 10) ?? '' })

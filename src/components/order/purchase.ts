@@ -20,17 +20,19 @@ export function createPurchase<Given, Reply>({ trade, ...write }: PurchaseOption
   const { busy, run } = createBusy()
   let last: { choice: string; reply: Reply; isMine: () => boolean } | undefined
 
+  /** The last order is for this choice and still to be paid. */
+  const isOrdered = (given: Given) =>
+    last?.choice === JSON.stringify(given) && last.isMine() && (payment.value?.payInfo?.status ?? 1) === 1
+
   async function place(given: Given): Promise<Outcome<Reply>> {
-    const choice = JSON.stringify(given)
     const { holds: isMine } = takeIdentity()
-    // Paid or closed, it has served.
-    const isOpen = last?.choice === choice && last.isMine() && (payment.value?.payInfo?.status ?? 1) === 1
+    const isOpen = isOrdered(given)
     // The member sees now what was answered on another page.
     if (isOpen) doubtAbout(typeof write.name === 'string' ? write.name : write.name(given)).settle()
     const outcome: Outcome<Reply> = isOpen ? { end: 'done', data: last!.reply, here: true } : await order.run(given)
     const due = outcome.end === 'done' && trade(outcome.data)
     if (!due) return outcome
-    last = { choice, reply: outcome.data, isMine }
+    last = { choice: JSON.stringify(given), reply: outcome.data, isMine }
     if (outcome.here) await payment.value?.open(due.trade_type, due.trade_id, due.page)
     return outcome
   }
@@ -38,6 +40,8 @@ export function createPurchase<Given, Reply>({ trade, ...write }: PurchaseOption
   return {
     payment,
     busy: computed(() => busy.value || order.busy.value),
+    /** Whether buying this sends nothing, but opens the payment of its order again. */
+    isOrdered,
     /** A page has something to do after a success only where nothing is to be paid. */
     buy: async (given: Given): Promise<Outcome<Reply>> => await run(() => place(given)) ?? { end: 'none' },
   }
