@@ -45,12 +45,6 @@ export const petSeed = (): Pet[] => [
   },
 ]
 
-export const timelineSeed = () => [
-  { id: 1, pet_id: 1, event_type: 'WEIGHT_RECORD', title: '体重 11.6kg', description: '比上月轻了 0.2kg', event_date: moment(-2).slice(0, 10), status: 'CLOSED', source_type: 'USER' },
-  { id: 2, pet_id: 1, event_type: 'SYMPTOM_OBSERVATION', title: '软便观察中', description: '换粮第三天，今天两次软便，精神和食欲正常。', event_date: moment(-1).slice(0, 10), status: 'OBSERVING', source_type: 'USER' },
-  { id: 3, pet_id: 2, event_type: 'DEWORMING', title: '体内驱虫', description: '已喂药，没有不适', event_date: moment(-12).slice(0, 10), status: 'CLOSED', source_type: 'USER' },
-]
-
 /** Letter, code, name; "*" marks the popular ones. */
 const dictionary = {
   CAT: `

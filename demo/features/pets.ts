@@ -1,4 +1,4 @@
-import { breedRows, newPet, petSeed, timelineSeed, type Pet } from '../data/pets'
+import { breedRows, newPet, petSeed, type Pet } from '../data/pets'
 import { answerTo, conversationSeed, type Answer, type Conversation } from '../data/petChat'
 import { card } from '../designs'
 import { body, fail, guestOrMember, member, moment, ok, picture, query, worldState, type Api, type Call } from '../kit'
@@ -6,7 +6,6 @@ import { link, opens } from '../links'
 import { modules, type LateItems } from '../modules'
 
 const pets = worldState(petSeed)
-const timeline = worldState(timelineSeed)
 const conversations = worldState(conversationSeed)
 
 const petsOf = (call: Call) => {
@@ -18,7 +17,7 @@ const petsOf = (call: Call) => {
 export const defaultPet = (call: Call): Pet | undefined =>
   guestOrMember(call) && (petsOf(call).find(pet => pet.is_default) ?? petsOf(call)[0])
 
-function findPet(call: Call, id: unknown = call.req.param('id')) {
+export function findPet(call: Call, id: unknown = call.req.param('id')) {
   const pet = petsOf(call).find(pet => pet.id === Number(id))
   if (!pet) throw fail('宠物档案不存在')
   return pet
@@ -157,10 +156,6 @@ export default function petFeature(api: Api) {
   })
 
   api.get('pet/breeds', call => ok(breedRows(query(call).species ?? '')))
-  api.get('pet/timeline/list', (call) => {
-    const { id } = findPet(call, query(call).pet_id)
-    return ok(timeline(call).filter(event => event.pet_id === id))
-  })
 
   api.post('pet/ai/conversation', async (call) => {
     const pet = findPet(call, (await body(call)).pet_id)

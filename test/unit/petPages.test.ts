@@ -123,7 +123,8 @@ it.each([
   [` ${noon} `, '2027-01-01 12:05'],
   ['2027-01-01T12:05:09.123Z', '2027-01-01 12:05'],
   ['2027-01-01 12:05:09', '2027-01-01 12:05'],
-  ['', ''],
-])('a conversation of %j was active at "%s"', (lastActiveAt, shown) => {
-  expect(conversationTime(lastActiveAt)).toBe(shown)
+  ['2027-01-01', '2027-01-01'],
+  ['', ''], ['0', ''], ['1e9', ''], ['最近', ''], ['2027-13-01', ''],
+])('the time %j shows as "%s"', (told, shown) => {
+  expect(conversationTime(told)).toBe(shown)
 })
