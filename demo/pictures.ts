@@ -41,6 +41,11 @@ for (const [name, svg] of Object.entries(drawings)) {
   if (name.startsWith('banners/')) drawings[name.replace('banners', 'tall')] = svg.replace('viewBox="0 0 750 320"', 'viewBox="-160 -300 1250 817"').replace('M0 0h750v320H0', 'M-160-300h1250v817H-160')
 }
 
+/** "tall/cat-grey.svg": a pet as a phone held upright takes it. */
+for (const [name, svg] of Object.entries(drawings)) {
+  if (name.startsWith('pets/')) drawings[name.replace('pets', 'tall')] = svg.replace('viewBox="0 0 400 400"', 'viewBox="0 -70 400 540"').replace('M0 0h400v400H0', 'M0-70h400v540H0')
+}
+
 const uploads = worldState(() => [] as Blob[])
 
 /** Keeps a file that the member sent and gives its address. */

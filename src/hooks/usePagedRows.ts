@@ -1,5 +1,6 @@
 import { onPageScroll, onReachBottom } from '@dcloudio/uni-app'
 import { computed, getCurrentInstance, onMounted, reactive, ref, watch, type Ref, type WatchSource } from 'vue'
+import { createTicket } from '@/utils/async'
 import { getToken } from '@/utils/currentPage'
 import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
 import { createPagedList, usePagedList, type ListPageRequest, type ListState } from './usePagedList'
@@ -107,8 +108,35 @@ export function usePagedRows<Row>(
 
   function start() {
     started = true
+    refreshes.take()
     control.reload()
     return loaded
+  }
+
+  const refreshes = createTicket()
+
+  /**
+   * For a return to the page: page 1 is read again, and what it says of the rows that are shown holds, by their `id`.
+   * Paging and place stay. A list that holds no more than page 1 is replaced by it.
+   */
+  async function refresh() {
+    if (!started) return
+    const isLoading = control.state.value === 'loading'
+    if (!isLoading && rows.value.length <= limit) return reload()
+    if (!id || !rows.value.length) return loaded
+    const isLatest = refreshes.take()
+    let page: RowsPage<Row>
+    try {
+      page = readPage(await load({ page: 1, limit }))
+    } catch {
+      // What is shown stays, and the request client has told the member.
+      return
+    }
+    if (!isLatest()) return
+    const read = new Map(page.rows.map(row => [id(row), row]))
+    const renewed = (former: Row[]) => former.map(row => read.get(id(row)) ?? row)
+    rows.value = renewed(rows.value)
+    incoming &&= renewed(incoming)
   }
 
   if (filter) watch(filter, () => void restart())
@@ -133,6 +161,7 @@ export function usePagedRows<Row>(
     /** For `PagedList`. */
     list: reactive({ state, foot: control.state, more: control.more }) as PagedRowsStatus,
     reload,
+    refresh,
     restart,
     more: control.more,
   }

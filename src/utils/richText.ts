@@ -45,12 +45,18 @@ const pictureAddress = (value: string) => {
 /** An attribute's text as the server meant it. */
 const plain = (value: string) => friendlyAttrValue(value).replace(/&amp;/g, '&').trim()
 
-const filter = new FilterXSS({
-  whiteList,
+const escapeHtml = (text: string) => readCharacters(text).replace(/</g, '&lt;').replace(/>/g, '&gt;')
+
+const strict = {
   stripIgnoreTag: true,
   stripIgnoreTagBody: ['script', 'style', 'iframe', 'object', 'noscript', 'template', 'svg', 'math', 'title', 'textarea'],
+}
+
+const filter = new FilterXSS({
+  ...strict,
+  whiteList,
   css: { whiteList: Object.fromEntries(styles.map(name => [name, true])) },
-  escapeHtml: html => readCharacters(html).replace(/</g, '&lt;').replace(/>/g, '&gt;'),
+  escapeHtml,
 
   safeAttrValue(tag, name, value, css) {
     if (name === 'href') return escapeAttrValue(webAddress(plain(value)))
@@ -62,9 +68,43 @@ const filter = new FilterXSS({
   },
 })
 
+/** For texts of members: what structures them, and pictures, none with a size or a look of its own. */
+const memberFilter = new FilterXSS({
+  ...strict,
+  whiteList: Object.fromEntries(Object.keys(whiteList).filter(tag => tag !== 'a').map(tag => [tag, tag === 'img' ? ['src', 'alt'] : []])),
+  escapeHtml,
+  safeAttrValue: (_, name, value) => escapeAttrValue(name === 'src' ? pictureAddress(plain(value)) : plain(value)),
+})
+const textFilter = new FilterXSS({ ...strict, whiteList: {}, escapeHtml: text => text })
+
+/** "体重<5kg": a "<" that begins no tag. */
+const loneBracket = /<(?!!--|\/?[a-z][a-z\d]*(?:[\s/][^<>]*)?>)/gi
+const blocks = 'p|div|h[1-6]|[uo]l|li|d[ltd]|table|t[rdh]|blockquote|section|article|header|footer|pre|hr|br'
+/** Between blocks a line break is none. */
+const idleBreaks = new RegExp(`(</?(?:${blocks})\\b[^>]*>)\\s*\\n\\s*|\\s*\\n\\s*(?=</?(?:${blocks})\\b)`, 'gi')
+
+/** What a member has written, as HTML or as plain text with its line breaks: without links, and without a say in its look. */
+export const cleanMemberText = (text: string | null | undefined): string =>
+  fitWidth(memberFilter.process((text ?? '').replace(loneBracket, '&lt;'))).replace(idleBreaks, '$1').replace(/\r?\n/g, '<br>')
+
+/** The words of a text without its markup. */
+export function plainText(html: string | null | undefined): string {
+  const lines = (html ?? '').replace(loneBracket, '&lt;').replace(idleBreaks, '$1').replace(/<(br|\/p|\/div|\/li|\/h\d)\b[^>]*>/gi, '\n')
+  return readCharacters(textFilter.process(lines)).replace(/&nbsp;/g, ' ').replace(/&lt;/g, '<').replace(/&gt;/g, '>').replace(/&quot;/g, '"').replace(/&amp;/g, '&').trim()
+}
+
+/** The first characters of a longer text with "..." behind, never half of one; the whole text where it has no more. */
+export function shortenText(text: string, length: number): string {
+  if (text.length <= length) return text
+  const whole = new RegExp(`^[^]{1,${length}}(?![\\uDC00-\\uDFFF\\u200D\\uFE0F\\u20E3]|\\uD83C[\\uDFFB-\\uDFFF])`).exec(text)?.[0] ?? ''
+  return `${whole.replace(/\u200D$/, '')}...`
+}
+
 /** Server HTML as the rich-text control may show it: known tags, http(s) addresses, and nothing wider than the text. */
-export function cleanHtml(html: string | null | undefined): string {
-  return filter.process(html ?? '').replace(/<(img|table)\b([^>]*?)\s*\/?>/g, (_, tag: string, attributes: string) => {
+export const cleanHtml = (html: string | null | undefined): string => fitWidth(filter.process(html ?? ''))
+
+function fitWidth(html: string): string {
+  return html.replace(/<(img|table)\b([^>]*?)\s*\/?>/g, (_, tag: string, attributes: string) => {
     const limit = tag === 'img' ? 'max-width:100%;height:auto;vertical-align:top' : 'width:100%;table-layout:fixed'
     let style = ''
     const rest = parseAttr(attributes, (name, value) => {

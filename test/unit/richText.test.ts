@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { appEnv } from '@/utils/env'
-import { cleanHtml } from '@/utils/richText'
+import { cleanHtml, cleanMemberText, plainText, shortenText } from '@/utils/richText'
 
 describe('HTML from the server', () => {
   const limits = 'style="max-width:100%;height:auto;vertical-align:top"'
@@ -40,4 +40,23 @@ describe('HTML from the server', () => {
   ])('reads the picture %s from %s', (src, address) => expect(cleanHtml(`<img src="${src}">`)).toContain(`src="${address}"`))
 
   it('shows nothing for a missing text', () => expect([cleanHtml(null), cleanHtml(undefined)]).toEqual(['', '']))
+})
+
+describe('the text of a member', () => {
+  it.each([
+    ['体重<5kg，3>2', '体重&lt;5kg，3&gt;2', '体重<5kg，3>2'],
+    ['第一行\n第二行 a<b', '第一行<br>第二行 a&lt;b', '第一行\n第二行 a<b'],
+    ['<p>早</p>\n<p>晚</p>', '<p>早</p><p>晚</p>', '早\n晚'],
+    ['<p style="min-height:9000px">高</p>', '<p>高</p>', '高'],
+    ['<a href="https://x.cn">领红包</a>', '领红包', '领红包'],
+    ['a<script>alert(1)</script><style>p{}</style>b', 'ab', 'ab'],
+    ['猫 &amp; 狗&nbsp;&lt;3', '猫 &amp; 狗&nbsp;&lt;3', '猫 & 狗 <3'],
+  ])('%j', (text, html, words) => expect([cleanMemberText(text), plainText(text)]).toEqual([html, words]))
+
+  it.each([
+    ['一二三四五', 5, '一二三四五'],
+    ['一二三四五六', 5, '一二三四五...'],
+    ['一二三四🐱六', 5, '一二三四...'],
+    ['一二👍🏽四', 4, '一二...'],
+  ])('%s in %i characters', (text, length, short) => expect(shortenText(text, length)).toBe(short))
 })

@@ -147,4 +147,26 @@ describe('rows that come page by page', () => {
     await answer({ rows: numbers(11, 20) })
     expect(pages()).toEqual([1, 2])
   })
+
+  it('takes over what page 1 says of the rows on return, and keeps paging and place', async () => {
+    const load = vi.fn(async ({ page }: { page: number }) => ({ rows: numbers(page * 10 - 9, page * 10).map(id => ({ id, said: load.mock.calls.length })), total: 40 }))
+    const { page: list, fire } = openPage(() => usePagedRows(load, { open: true, id: row => row.id }))
+    await settle()
+    const said = () => list.rows.value.map(row => row.said)
+    await list.refresh()
+    expect(said()).toEqual(Array(10).fill(2))
+    fire('onReachBottom')
+    await settle()
+    await list.refresh()
+    expect(said()).toEqual([...Array(10).fill(4), ...Array(10).fill(3)])
+    fire('onReachBottom')
+    await settle()
+    expect(list.rows.value.map(({ id }) => id)).toEqual(numbers(1, 30))
+
+    // Another choice was made while the answer was on its way.
+    const late = list.refresh()
+    await list.restart()
+    await late
+    expect(list.rows.value).toHaveLength(10)
+  })
 })

@@ -1,15 +1,152 @@
-import { apiClient, type PageQuery, type Paged } from '@/utils/request'
+import { apiClient, type ApiResponse, type PageQuery, type Paged } from '@/utils/request'
+import { commentReader, commentRows, memberReader, type MemberRow, memberRows, postReader, type PostRow, postRows } from './records'
 
 export interface CommunityPost {
   content_id: number
   /** 1: pictures, 2: a video. */
   content_type: number
-  content_title?: string
-  content_cover?: string
+  content_title: string
+  /** A stranger's text, which may hold markup: `RichText` with `by-member` or `plainText` shows it. */
+  content: string
+  /** The pictures in full size, joined by ",". */
+  content_image: string
+  content_image_thumb_mid: string[]
+  image_num: number
+  content_video: string
+  content_cover: string
+  content_cover_width: number
+  content_cover_height: number
+  member_id: number
+  /** The author. */
   member?: { nickname?: string; headimg?: string }
-  like_num?: number
+  is_self: boolean
+  is_follow: boolean
+  is_like: boolean
+  like_num: number
+  comment_num: number
+  view_num: number
+  /** Whether comments are on. */
+  community_comments_status: boolean
+  /** Whether a new comment waits for review before others see it. */
+  comment_moderation_status: boolean
+  /** 1: in review, 2 or 0: public, -1: refused, -2: taken off. */
+  status: number
+  refuse_reason: string
+  create_time: string
+  topic_list: CommunityTopic[]
+  treasure_list: CommunityTreasure[]
+}
+
+export interface CommunityCategory { category_id: number; category_name: string }
+
+export interface CommunityTopic { topic_id: number; topic_name: string }
+
+/** A goods that a post names. */
+export interface CommunityTreasure {
+  treasure_id: number
+  treasure_name: string
+  treasure_sub_name?: string
+  treasure_image?: string
+  treasure_price: number | string
+  /** The page of the goods, with its query. */
+  treasure_url: string
+}
+
+/** A member as others see them; each request tells a part of it. */
+export interface CommunityMember {
+  member_id: number
+  headimg?: string
+  nickname?: string
+  is_self: boolean
+  is_follow: boolean
+  follow_num: number
+  fans_num: number
+  /** Likes that their posts have got. */
+  like_num: number
+  content_num: number
+  /** When they wrote last. */
+  content_create_time?: string
+  content_list: Pick<CommunityPost, 'content_id' | 'content_type' | 'content_cover'>[]
+}
+
+export interface CommunityComment {
+  comment_id: number
+  content_id: number
+  /** Of a reply: the comment that it stands under. */
+  parent_comment_id: number
+  /** Of a comment: the reply that came with it. */
+  first_comment_id: number
+  member_id: number
+  member?: { nickname?: string; headimg?: string }
+  /** Whom a reply answers. */
+  replyMember?: { nickname?: string }
+  level: number
+  comment_content: string
+  like_num: number
+  is_like: boolean
+  reply_num: number
+  child_list: CommunityComment[]
+  create_time: string
+}
+
+export interface CommunityConfig {
+  is_open_post?: number | string
+  is_open_recommend?: number | string
+  is_open_reward?: number | string
+}
+
+interface OfMember { member_id: number | string }
+
+export const getCommunityConfig = () => apiClient.get<CommunityConfig>('sow_community/config')
+export const getCategoryList = () => apiClient.get<CommunityCategory[]>('sow_community/category/list')
+
+export const getContentList = (query: PageQuery & { category_id?: number | string; is_follow?: number; content_type?: number; start_id?: number | string }) =>
+  postRows(() => apiClient.get<Paged<PostRow>>('sow_community/content', query))
+export const getMyContentList = (query: PageQuery & OfMember) => postRows(() => apiClient.get<Paged<PostRow>>('sow_community/content/my/list', query))
+export const getLikedContentList = (query: PageQuery & OfMember) => postRows(() => apiClient.get<Paged<PostRow>>('sow_community/content/like/list', query))
+
+/** null for a post that isn't there. */
+export async function getContentDetail(id: number | string): Promise<CommunityPost | null> {
+  const read = postReader()
+  const { data } = await apiClient.get<PostRow | [] | null>(`sow_community/content/${id}`)
+  return data && !Array.isArray(data) ? read(data) : null
+}
+
+// What is said twice counts once: such a request may simply be sent again.
+const again = { write: false }
+
+export const likeContent = (id: number, on: boolean) => apiClient.put(`sow_community/content/like/${id}`, { content_id: id, status: on ? 1 : 0 }, again)
+export const deleteContent = (id: number) => apiClient.delete(`sow_community/content/${id}`)
+export const browseContent = (id: number) => apiClient.put(`sow_community/content/browse/${id}`, {}, { silentFailure: true })
+export const shareContent = (id: number) => apiClient.put(`sow_community/content/share/${id}`, {}, { silentFailure: true })
+
+/** The comments of a post, or with `parent_comment_id` the replies to one of them. */
+export const getCommentList = (query: PageQuery & { content_id: number; parent_comment_id?: number; first_comment_id?: number }) =>
+  commentRows(() => apiClient.get<Paged<Partial<CommunityComment>>>('sow_community/comment', { parent_comment_id: '', ...query }))
+
+export async function addComment(comment: Pick<CommunityComment, 'content_id' | 'comment_content' | 'level'> & { parent_comment_id?: number; reply_member_id: number }) {
+  const reply = await apiClient.post<Partial<CommunityComment>>('sow_community/comment', comment, { showSuccessMessage: true })
+  return { ...reply, data: commentReader()(reply.data) }
+}
+
+export const deleteComment = (id: number) => apiClient.delete(`sow_community/comment/${id}`, {}, { showSuccessMessage: true })
+export const likeComment = (id: number, on: boolean) => apiClient.put(`sow_community/comment/like/${id}`, { comment_id: id, status: on ? 1 : 0 }, again)
+
+/** Whom the member follows. */
+export const getFollowMemberList = (query: PageQuery) => memberRows(() => apiClient.get<Paged<MemberRow>>('sow_community/follow/member', query))
+export const followMember = (id: number, on: boolean) => apiClient.post('sow_community/follow', { follow_member_id: id, is_follow: on ? 1 : 0 }, again)
+export const getRecommendedMembers = (query: PageQuery) => memberRows(() => apiClient.get<Paged<MemberRow>>('sow_community/member/recommend', query))
+
+export async function getCommunityMember(id: number | string): Promise<CommunityMember> {
+  const read = memberReader()
+  return read((await apiClient.get<MemberRow>('sow_community/member', { member_id: id })).data)
 }
 
 /** The posts that link to a goods; `count` of all of them. */
-export const getGoodsPosts = (query: PageQuery & { treasure_id: number | string }) =>
-  apiClient.get<{ treasure_info?: { count?: number }; list?: Paged<CommunityPost> }>('sow_community/treasure/content', query, { showErrorMessage: false })
+export async function getGoodsPosts(query: PageQuery & { treasure_id: number | string }) {
+  const read = postReader()
+  type Reply = ApiResponse<{ treasure_info?: { count?: number }; list?: Paged<PostRow> }>
+  const reply: Reply = await apiClient.get('sow_community/treasure/content', query, { showErrorMessage: false })
+  const { list } = reply.data
+  return { ...reply, data: { ...reply.data, list: list && { ...list, data: list.data.map(read) } } }
+}

@@ -1,0 +1,62 @@
+import { getToken } from '@/utils/currentPage'
+import { type LoginBackTarget, setLoginBack } from '@/utils/loginBack'
+import { goToPage } from '@/utils/navigation'
+import { type CommunityComment, type CommunityPost, type CommunityTopic, deleteContent, followMember, likeComment, likeContent } from './api'
+import { setMark } from './marks'
+import { deletedPosts, showFollow, showLike } from './records'
+
+export const communityPages = {
+  feed: '/addon/sow_community/pages/index',
+  member: '/addon/sow_community/pages/member',
+  topic: '/addon/sow_community/pages/topic_list',
+  editor: '/addon/sow_community/pages/create',
+  search: '/addon/sow_community/pages/search',
+  follows: '/addon/sow_community/pages/follow',
+  rewards: '/addon/sow_community/pages/reward',
+}
+
+type PostId = Pick<CommunityPost, 'content_id' | 'content_type'>
+
+export const postPage = ({ content_type }: PostId) => `/addon/sow_community/pages/${content_type === 1 ? 'image' : 'video'}/detail`
+
+export const openPost = (post: PostId) => goToPage({ url: postPage(post), param: { content_id: post.content_id } })
+export const openMember = (id: number | undefined) => goToPage({ url: communityPages.member, param: { member_id: id } })
+export const openTopic = ({ topic_id, topic_name }: CommunityTopic) => goToPage({ url: communityPages.topic, param: { topic_id, topic_name } })
+
+/** Whether a member is logged in. A guest is led to the login, and from there to `back`: the page on top without one. */
+export function hasMember(back?: LoginBackTarget): boolean {
+  if (getToken()) return true
+  setLoginBack(back)
+  return false
+}
+
+export const commentCount = (post: CommunityPost) => (post.community_comments_status ? post.comment_num : 0)
+
+export function toggleLike(post: CommunityPost, back?: LoginBackTarget) {
+  if (!hasMember(back)) return
+  void setMark(`like:${post.content_id}`, !post.is_like, {
+    show: on => showLike(post, on),
+    send: on => likeContent(post.content_id, on),
+  })
+}
+
+export function toggleCommentLike(comment: CommunityComment, back?: LoginBackTarget) {
+  if (!hasMember(back)) return
+  void setMark(`comment:${comment.comment_id}`, !comment.is_like, {
+    show: on => showLike(comment, on),
+    send: on => likeComment(comment.comment_id, on),
+  })
+}
+
+/** Follows a member or ends that; every page that shows them or their posts shows it, too. True once it is so. */
+export async function setFollow(id: number, on: boolean, back?: LoginBackTarget): Promise<boolean> {
+  if (!hasMember(back)) return false
+  return setMark(`follow:${id}`, on, { show: on => showFollow(id, on), send: on => followMember(id, on) })
+}
+
+/** Deletes a member's own post and leads to their home. */
+export async function deletePost({ content_id, member_id }: CommunityPost) {
+  await deleteContent(content_id)
+  deletedPosts.add(content_id)
+  goToPage({ url: communityPages.member, param: { member_id }, mode: 'redirectTo' })
+}
