@@ -34,20 +34,20 @@ function made<Row extends object>(row: object, model: Row): Partial<Row> {
   })) as Partial<Row>
 }
 
-/** Records that some page still holds. */
+/** More than the open pages hold; the one read longest ago goes first. */
+const MOST = 3000
+
 function createRecords<Row extends object>(blank: object) {
-  const records = new Map<number, { deref(): Row | undefined }>()
-  // Old web views can't tell what is still held; there the records stay.
-  const hold = (row: Row) => (typeof WeakRef === 'undefined' ? { deref: () => row } : new WeakRef(row))
+  const records = new Map<number, Row>()
   return {
     keep(id: number, told: Partial<Row>): Row {
-      const known = records.get(id)?.deref()
-      if (known) return Object.assign(known, told)
-      const record = reactive({ ...blank, ...told }) as Row
-      records.set(id, hold(record))
+      const record = Object.assign(records.get(id) ?? (reactive({ ...blank }) as Row), told)
+      records.delete(id)
+      records.set(id, record)
+      if (records.size > MOST) records.delete(records.keys().next().value!)
       return record
     },
-    all: () => [...records.values()].flatMap(record => record.deref() ?? []),
+    all: () => [...records.values()],
   }
 }
 
