@@ -4,6 +4,7 @@ import { createTicket } from '@/utils/async'
 import { getToken, type LoadQuery, markPage } from '@/utils/currentPage'
 import { isStale, toastRedirect } from '@/utils/navigation'
 import { isRefusal, type ApiResponse } from '@/utils/request'
+import { showToast } from '@/utils/toast'
 import { reloadOnShow } from './reloadOnShow'
 import { usePageShown } from './usePageShown'
 
@@ -18,6 +19,8 @@ export interface PageRecordOptions {
   once?: boolean
   /** What it is chosen by: a change drops the record at once and reads the other one. */
   filter?: WatchSource | WatchSource[]
+  /** What the member reads when it can't be read anew: what is shown stays. */
+  outdated?: string
 }
 
 export interface PageRecord<Value> {
@@ -31,6 +34,8 @@ export interface PageRecord<Value> {
   readonly failed: boolean
   /** Reads it again: after a failure, or after a change. */
   load(): Promise<void>
+  /** What a write has made of it: shows at once, and answers to earlier reads no longer count. */
+  put(changed: Value): void
 }
 
 /** What a request has found, for servers that refuse to answer about a record that they don't know: null then. */
@@ -46,7 +51,7 @@ export const unlessRefused = <Value>(request: Promise<ApiResponse<Value>>): Prom
  */
 export function usePageRecord<Value extends object>(
   read: (query: LoadQuery) => Promise<Value | null>,
-  { id = [], missing, open = false, once = false, filter = [] }: PageRecordOptions = {},
+  { id = [], missing, open = false, once = false, filter = [], outdated }: PageRecordOptions = {},
 ): PageRecord<Value> {
   const value = shallowRef<Value>()
   const state = ref<'waiting' | 'told' | 'failed'>('waiting')
@@ -74,13 +79,21 @@ export function usePageRecord<Value extends object>(
       if (hasId) found = await read(query)
     } catch {
       // The request client has told the member.
-      if (isLatest()) state.value = 'failed'
+      if (!isLatest()) return
+      state.value = 'failed'
+      if (value.value && isOnTop()) showToast(outdated)
       return
     }
     if (!isLatest()) return
     value.value = found ?? undefined
     state.value = 'told'
     if (!found && missing && isOnTop()) toastRedirect({ url: missing.url, title: (!hasId && missing.noId) || missing.title })
+  }
+
+  function put(changed: Value) {
+    reads.take()
+    value.value = changed
+    state.value = 'told'
   }
 
   watch([getToken, ...[filter].flat()], () => {
@@ -104,5 +117,6 @@ export function usePageRecord<Value extends object>(
     loading: computed(() => !value.value && (state.value === 'waiting' || (state.value === 'told' && !!missing))),
     failed: computed(() => !value.value && state.value === 'failed'),
     load,
+    put,
   }) as PageRecord<Value>
 }

@@ -2,7 +2,6 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { reactive } from 'vue'
 import type { PetAiDataSource } from '@/addon/pet_ai/api'
 import { ChatSession } from '@/addon/pet_ai/utils/chatSession'
-import { PetNotFoundError } from '@/addon/pet_ai/utils/petSelection'
 import { mapChatReply, mapConversation, mapPetRecord, mapStoredMessage } from '@/addon/pet_ai/utils/records'
 import { phone } from './support/phone'
 
@@ -47,15 +46,13 @@ const listed = (...ids: string[]) => ids.map(id => mapConversation({ id, pet_id:
 
 let chat: ChatSession
 const shown = () => chat.messages.map(({ content }) => content)
-const start = (conversationId?: string) => {
-  const ready = chat.initialize(0, conversationId)
-  return { ready, pets: () => answer('listPets', pets).then(() => answer('getSuggestedQuestions', { items: ['a'], nextCursor: '1' })) }
-}
 
 beforeEach(async () => {
   calls = []
   chat = reactive(new ChatSession(source)) as ChatSession
-  await start().pets()
+  chat.pets = pets
+  void chat.openPet(pets[0])
+  await answer('getSuggestedQuestions', { items: ['a'], nextCursor: '1' })
 })
 
 afterEach(() => void vi.useRealTimers())
@@ -118,7 +115,7 @@ describe('an answer on its way', () => {
   const moves: [string, () => void, string[]][] = [
     ['stopping', () => chat.stopGeneration(), ['豆豆吐了', '回答已停止，你可以继续生成或换个问法。']],
     ['a new conversation', () => chat.startNewConversation(), []],
-    ['another pet', () => void chat.changePet(2), []],
+    ['another pet', () => void chat.openPet(pets[1]), []],
   ]
 
   it.each(moves)('is dropped after %s', async (_name, move, left) => {
@@ -210,7 +207,7 @@ describe('earlier conversations', () => {
     expect(chat).toMatchObject({ historyLoading: false, historyError: '' })
 
     void chat.loadConversationHistory()
-    void chat.changePet(2)
+    void chat.openPet(pets[1])
     await answer('listChatConversations', all)
     expect(chat).toMatchObject({ conversations: [], historyLoading: false })
   })
@@ -302,25 +299,11 @@ describe('earlier conversations', () => {
 })
 
 describe('the page', () => {
-  it('that names a pet or a conversation which can\'t be had says so', async () => {
-    const missing = chat.initialize(7)
-    const unreadable = chat.initialize(1, 'c1')
-    const outcome = Promise.allSettled([missing, unreadable])
-    await answer('listPets', pets)
-    await answer('listPets', pets)
+  it('that names a conversation which can\'t be had says so', async () => {
+    const opened = expect(chat.openPet(pets[0], 'c1')).rejects.toBe(broken.answer)
     await answer('getSuggestedQuestions', { items: [], nextCursor: '1' })
     await answer('listChatConversations', broken)
-    expect(await outcome).toMatchObject([{ reason: expect.any(PetNotFoundError) }, { status: 'rejected' }])
-  })
-
-  it('shown again keeps its conversation and learns of new pets', async () => {
-    await ask('豆豆吐了', reply('少量多餐'))
-    void chat.refreshPets()
-    await answer('listPets', broken)
-    expect(chat.pets).toHaveLength(2)
-    void chat.refreshPets()
-    await answer('listPets', [mapPetRecord({ id: 3, is_default: 1 }), mapPetRecord({ id: 1, name: '豆包' })])
-    expect([chat.pets.length, chat.pet?.name, shown().length, chat.conversationId]).toEqual([2, '豆包', 2, 'c1'])
+    await opened
   })
 
   it('takes an opinion back at the second tap', async () => {

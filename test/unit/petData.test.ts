@@ -2,9 +2,8 @@ import { describe, expect, it, vi } from 'vitest'
 import { createPetAiDataSource, PetAiApiSource } from '@/addon/pet_ai/api'
 import { checkAiMemberGate, openAiMemberPurchase, parseMemberGateCode } from '@/addon/pet_ai/utils/memberGate'
 import { absoluteMediaUrl } from '@/addon/pet_ai/utils/media'
-import { markPetListStale, PetNotFoundError, pickDefaultPet, requirePetSelection } from '@/addon/pet_ai/utils/petSelection'
+import { markPetListStale, resolvePetSelection } from '@/addon/pet_ai/utils/petSelection'
 import { mapPetRecord } from '@/addon/pet_ai/utils/records'
-import { PageLoader } from '@/addon/pet_ai/utils/pageLoader'
 import { useMemberStore } from '@/stores/member'
 import { phone, shop } from './support/phone'
 
@@ -15,16 +14,14 @@ describe('the pets of a member', () => {
   const [first, second] = [{ id: 1 }, { id: 2, is_default: 1 }].map(mapPetRecord)
 
   it.each([
-    ['', 2], [undefined, 2], ['0', 2], ['1', 1], [1, 1],
-    ['7', new PetNotFoundError(7)], ['abc', new PetNotFoundError(0)], ['-3', new PetNotFoundError(0)], ['2.5', new PetNotFoundError(0)],
+    ['', 2], [undefined, 2], ['0', 2], ['1', 1], [1, 1], ['7', 'missing'], ['abc', 'missing'], ['-3', 'missing'], ['2.5', 'missing'],
   ])('asked for %j', (requested, expected) => {
-    const ask = () => requirePetSelection([first, second], requested)
-    if (expected instanceof Error) expect(ask).toThrow(expect.objectContaining({ petId: expected.petId, message: '宠物不存在或已被删除，请返回重新选择宠物。' }))
-    else expect(ask()?.id).toBe(expected)
+    const { pet, state } = resolvePetSelection([first, second], requested)
+    expect(pet?.id ?? state).toBe(expected)
   })
 
   it('without a default one it is the first, and none when there is none', () => {
-    expect([pickDefaultPet([first])?.id, requirePetSelection([], '')]).toEqual([1, null])
+    expect([[first], []].map(pets => resolvePetSelection(pets, ''))).toEqual([{ pet: first, state: 'success' }, { state: 'empty' }])
   })
 
   it('the mark of a changed list is the time of the change', () => {
@@ -138,30 +135,5 @@ describe('the member gate', () => {
   it('is read from a refusal', () => {
     const codes = ['PET_AI_MEMBER_CAPABILITY_FORBIDDEN, PET_AI_MEMBER_REQUIRED', ' PET_AI_MEMBER_CAPABILITY_FORBIDDEN', '忙']
     expect(codes.map(parseMemberGateCode)).toEqual(['required', 'forbidden', ''])
-  })
-})
-
-describe('the first read of a page', () => {
-  it('ends empty, with its value or failed', async () => {
-    const results = [Promise.resolve(null), Promise.resolve([]), Promise.reject(new Error('x'))]
-    const loader = new PageLoader<unknown>(() => results.shift()!, '读不到')
-    const states = []
-    while (results.length) {
-      const run = loader.load()
-      states.push(loader.state)
-      await run
-      states.push(loader.state, loader.errorText)
-    }
-    expect(states).toEqual(['loading', 'empty', '', 'loading', 'success', '', 'loading', 'failed', '读不到'])
-  })
-
-  it('is what the latest run brought', async () => {
-    const settle: ((value: string) => void)[] = []
-    const loader = new PageLoader(() => new Promise<string>(resolve => settle.push(resolve)))
-    const runs = [loader.load(), loader.retry()]
-    settle[1]('新')
-    settle[0]('旧')
-    await Promise.all(runs)
-    expect(loader).toMatchObject({ state: 'success', value: '新' })
   })
 })

@@ -54,7 +54,8 @@ describe('a question', () => {
   beforeEach(async () => {
     await login(1)
     chat = reactive(new ChatSession(source)) as ChatSession
-    await chat.initialize(0)
+    chat.pets = await source.listPets()
+    await chat.openPet(chat.pets[0])
     chat.send = vi.fn(async () => { chat.sending = true })
     openGate.mockClear()
   })
@@ -76,7 +77,7 @@ describe('a question', () => {
     const { text, ask } = useQuestion(chat, openGate)
     text.value = '豆豆吐了'
     const asked = ask()
-    void chat.changePet(2)
+    void chat.openPet(chat.pets[1])
     await asked
     expect(chat.send).not.toHaveBeenCalled()
     expect(text.value).toBe('豆豆吐了')

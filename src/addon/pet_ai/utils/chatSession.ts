@@ -5,7 +5,6 @@ import { isRefusal, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { conversationMoment } from './conversationTime'
 import { isPointShortage, parseMemberGateCode, type MemberGateMode } from './memberGate'
-import { requirePetSelection } from './petSelection'
 import type { ChatConversation, ChatMessage, MessageState, PetProfile } from './records'
 import { classifyPetQuestion, type GuardVerdict } from './topicGuard'
 
@@ -35,6 +34,7 @@ const asLeft = (message: ChatMessage, index: number, all: ChatMessage[]): ChatMe
  */
 export class ChatSession {
   pet: PetProfile | null = null
+  /** All of the member's: a question may name them. */
   pets: PetProfile[] = []
   suggestions: string[] = []
   /** Oldest first. */
@@ -56,43 +56,14 @@ export class ChatSession {
   /** The question being answered, as the server knows it. */
   pendingRequestId = ''
   private sequence = 0
-  private readonly petReads = createTicket()
   private readonly answers = createTicket()
   private readonly historyReads = createTicket()
   private readonly selections = createTicket()
 
   constructor(readonly dataSource: PetAiDataSource) {}
 
-  /** Fails when the pets can't be read, with `PetNotFoundError` when the pet asked for (0 for none) isn't among them. */
-  async initialize(petId: number, conversationId = '') {
-    const pets = await this.dataSource.listPets()
-    this.pets = pets
-    this.pet = requirePetSelection(pets, petId)
-    this.startNewConversation()
-    if (!this.pet) return
-    await this.refreshSuggestions()
-    if (conversationId) await this.openConversation(conversationId)
-  }
-
-  /** Reads the list of pets again and keeps all that stands on the page. */
-  async refreshPets() {
-    const isLatest = this.petReads.take()
-    const pets = await this.dataSource.listPets().catch(() => null)
-    if (!pets || !isLatest()) return
-    this.pets = pets
-    this.pet = pets.find(({ id }) => id === this.pet?.id) ?? this.pet
-  }
-
-  async refreshSuggestions() {
-    if (!this.pet) return
-    const { items, nextCursor } = await this.dataSource.getSuggestedQuestions(this.pet.id, this.suggestionCursor)
-    this.suggestions = items
-    this.suggestionCursor = nextCursor
-  }
-
-  async changePet(petId: number) {
-    const pet = this.pets.find(({ id }) => id === petId)
-    if (!pet || pet.id === this.pet?.id) return
+  /** Turns to this pet. Fails when the conversation that is asked for can't be read. */
+  async openPet(pet: PetProfile, conversationId = '') {
     this.pet = pet
     this.startNewConversation()
     this.historyReads.take()
@@ -100,6 +71,14 @@ export class ChatSession {
     this.conversations = []
     this.suggestionCursor = '0'
     await this.refreshSuggestions()
+    if (conversationId) await this.openConversation(conversationId)
+  }
+
+  async refreshSuggestions() {
+    if (!this.pet) return
+    const { items, nextCursor } = await this.dataSource.getSuggestedQuestions(this.pet.id, this.suggestionCursor)
+    this.suggestions = items
+    this.suggestionCursor = nextCursor
   }
 
   startNewConversation() {

@@ -1,0 +1,55 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { getPetAiDataSource, type PetProfile } from '@/addon/pet_ai/api'
+import { resolvePetSelection, type PetSelection } from '@/addon/pet_ai/utils/petSelection'
+import { useMemberPage } from '@/hooks/useMemberPage'
+import { usePageRecord, type PageRecordOptions } from '@/hooks/usePageRecord'
+import { getCurrentPage, type LoadQuery } from '@/utils/currentPage'
+import type { PageParam } from '@/utils/navigation'
+
+export interface PetPage {
+  readonly pets: PetProfile[]
+  /** The one that the address names or the member has turned to, else the default one. */
+  readonly pet?: PetProfile
+  readonly state: 'loading' | 'failed' | PetSelection['state']
+  changePet(petId: number): void
+  /** Reads the pets again. */
+  load(): Promise<void>
+}
+
+interface PetPageOptions {
+  /** Takes what the address says beside the pet; runs again for another member. */
+  open?: (query: LoadQuery) => void
+  /** What the page opens with after a login, beside its pet. */
+  param?: () => PageParam
+}
+
+/** A page about one of the member's pets, for `PetPageFrame` to draw. Guests are led to the login and back. */
+export function usePetPage({ open, param }: PetPageOptions = {}): PetPage {
+  const source = getPetAiDataSource()
+  const requested = ref<string | number>()
+  useMemberPage((query) => {
+    requested.value = query.pet_id
+    open?.(query)
+  }, () => ({ ...getCurrentPage().params, ...(requested.value && { pet_id: requested.value }), ...param?.() }))
+
+  const list = usePageRecord(async () => ({ pets: await source.listPets() }))
+  const selection = computed(() => list.value && resolvePetSelection(list.value.pets, requested.value))
+  const pet = computed(() => selection.value?.pet)
+  // The page stays with its pet, also when another one becomes the default.
+  watch(pet, (shown) => { if (shown) requested.value = shown.id }, { flush: 'sync' })
+
+  return reactive({
+    pets: computed(() => list.value?.pets ?? []),
+    pet,
+    state: computed(() => selection.value?.state ?? (list.failed ? 'failed' : 'loading')),
+    changePet: (petId: number) => { requested.value = petId },
+    load: list.load,
+  }) as PetPage
+}
+
+/** Something that a page shows of its pet: with another one it goes at once, and a late answer stands under no other name. */
+export const usePetRecord = <Value extends object>(
+  page: PetPage,
+  read: (pet: PetProfile) => Promise<Value>,
+  options: Pick<PageRecordOptions, 'once' | 'outdated'> = {},
+) => usePageRecord(async () => (page.pet ? read(page.pet) : null), { ...options, filter: () => page.pet?.id })
