@@ -1,6 +1,6 @@
 import type { GoodsLabel } from '@/components/goods/labels'
 import type { GoodsSku } from '@/components/goods/useShopGoods'
-import { apiClient, type PageQuery, type Paged } from '@/utils/request'
+import { apiClient, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 import type { BuyLimits } from './cart'
 
 export interface GoodsRow extends BuyLimits {
@@ -29,7 +29,8 @@ export interface GoodsQuery {
   sort?: '' | 'asc' | 'desc'
 }
 
-export const getGoodsPages = (query: PageQuery & GoodsQuery) => apiClient.get<Paged<GoodsRow>>('shop/goods/pages', query)
+export const getGoodsPages = (query: PageQuery & GoodsQuery, options?: RequestOptions) =>
+  apiClient.get<Paged<GoodsRow>>('shop/goods/pages', query, options)
 
 export interface GoodsCategory {
   category_id: number
