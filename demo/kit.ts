@@ -83,7 +83,7 @@ export function guestOrMember(call: Call): DemoMember | undefined {
   if (call.get('world').endedTokens.has(token)) return undefined
   // Read from the token itself, so that a login outlives a restart of the demo.
   const id = Number(/^member-(\d+)-/.exec(token)?.[1])
-  return members(call).find(member => member.member_id === id)
+  return members(call).find(member => member.member_id === id && !member.end_time)
 }
 
 /** The logged-in member; without one the request ends with "login expired". */

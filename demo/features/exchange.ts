@@ -1,3 +1,4 @@
+import { book } from '../accounts'
 import { findSku, stockOf, takeStock } from '../catalogue'
 import { checkQuote, checkWay, keepQuote, placeOrder, takenOver, wayOf, wayRecord, type OrderRequest } from '../checkout'
 import { exchangeGoods, type ExchangeGoods } from '../data/exchange'
@@ -142,7 +143,7 @@ export default function exchange(api: Api) {
       goods: lines.map(({ sku, point, money, num }, position) =>
         orderGoods(order_id, position, sku.id, num, { price: money.toFixed(2), goods_money: yuan(fen(money) * num), extend: { point } })),
     }), payload)
-    buyer.point -= points
+    book(call, buyer.member_id, 'point', -points, '积分兑换')
     for (const { sku, num } of lines) takeStock(call, sku, num)
     if (!(goodsMoney + deliveryMoney)) tradeKinds.shop!.paid(call, order_id, { type: 'point', type_name: '积分支付', member_id: buyer.member_id, out_trade_no: '' })
     return ok({ order_id, trade_type: 'shop' })

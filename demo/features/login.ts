@@ -3,6 +3,8 @@ import { body, fail, guestOrMember, login, logout, member, members, moment, ok, 
 /** Every SMS carries this code; the fields that take four digits want its first four. */
 const SMS_CODE = '123456'
 const CAPTCHA = '8264'
+/** The number of the phone in use, for one-tap logins. */
+const PHONE = '13812346207'
 
 interface SmsForm { mobile?: string, mobile_code?: string, mobile_key?: string }
 interface WechatForm { openid?: string, nickname?: string, avatar?: string }
@@ -30,7 +32,7 @@ function join(call: Call, fields: Partial<DemoMember>): DemoMember {
   const joined: DemoMember = {
     member_id: number, username: `member${number}`, password: '', nickname: `榆友${String(number).padStart(4, '0')}`, headimg: 'upload/people/member-5.svg',
     mobile: '', sex: 0, sex_name: '保密', birthday: '', balance: '0.00', money: '0.00', point: 0, commission: '0.00',
-    wx_openid: '', form_id: 4, form_record_id: 0, create_time: moment(),
+    wx_openid: '', form_id: 4, form_record_id: 0, create_time: moment(), end_time: '', member_level: 1, growth: 0,
   }
   for (const [key, value] of Object.entries(fields)) if (value) Object.assign(joined, { [key]: value })
   all.push(joined)
@@ -115,7 +117,7 @@ export default function loginFeature(api: Api) {
   api.post('apple/login', async (call) => {
     const { identity_token, nickname } = await body(call)
     if (!identity_token) return fail('苹果授权失败，请重试')
-    const found = members(call).find(member => member.member_id === appleMembers(call)[identity_token])
+    const found = members(call).find(member => member.member_id === appleMembers(call)[identity_token] && !member.end_time)
     const entered = found ?? join(call, { nickname })
     appleMembers(call)[identity_token] = entered.member_id
     return enter(call, entered)
@@ -123,7 +125,7 @@ export default function loginFeature(api: Api) {
 
   api.post('login/univerify', async (call) => {
     const { access_token } = await body(call)
-    return access_token ? enter(call, members(call)[0]!) : fail('本机号码验证失败，请换一种方式登录')
+    return access_token ? enter(call, byMobile(call, PHONE) ?? join(call, { mobile: PHONE })) : fail('本机号码验证失败，请换一种方式登录')
   })
 
   api.put('wechat/update_openid_h5', async (call) => {

@@ -1,3 +1,4 @@
+import { book } from '../accounts'
 import { takeStock, findSku } from '../catalogue'
 import { heldCoupons } from '../coupons'
 import { fail, member, moment, ok, query, rows, type Api } from '../kit'
@@ -36,7 +37,7 @@ export default function order(api: Api) {
     setStatus(order, -1)
     order.close_type_name = '买家关闭'
     for (const row of order.order_goods) takeStock(call, findSku(row.sku_id)!.sku, -row.num)
-    member(call).point += order.point
+    if (order.point) book(call, order.member_id, 'point', order.point, '兑换订单关闭，积分退回')
     const coupon = heldCoupons(call).find(({ id }) => id === order.held_coupon_id)
     if (coupon) coupon.used = false
     return ok(null, '订单已关闭')

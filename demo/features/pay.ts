@@ -1,7 +1,7 @@
+import { spend } from '../accounts'
 import { body, fail, member, members, moment, ok, picture, query, worldState, type Api } from '../kit'
 import { allOrders, setStatus } from '../orders'
 import { payTypes, settle, started, tradeKinds, tradeNumber, type Trade } from '../payments'
-import { fen, yuan } from '../pricing'
 
 tradeKinds.shop = {
   find: (call, id) => {
@@ -100,9 +100,7 @@ export default function pay(api: Api) {
     if (type === 'webpay') {
       return ok({ url: '/app/pages/pay/browser', param: { alipay: `${new URL(call.req.url).origin}/api/pay/web/${trade_type}/${id}`, trade_type, trade_id: id } })
     }
-    const left = fen(Number(payer.balance)) - fen(Number(trade.money))
-    if (left < 0) return fail('余额不足，请选择其他支付方式')
-    payer.balance = yuan(left)
+    spend(call, payer, Number(trade.money), trade_type === 'shop' ? '订单支付' : trade.body)
     settle(call, trade_type, id)
     return ok(null, '支付成功')
   })

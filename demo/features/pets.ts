@@ -77,6 +77,11 @@ const assetsOf = (call: Call) => {
   return assets(call).find(asset => asset.member_id === member_id) ?? { member_id, card: null, points: 0 }
 }
 
+export function aiPointsOf(call: Call) {
+  const { points } = assetsOf(call)
+  return { total: points, paid: points, gift: 0 }
+}
+
 /** Asked in so many words, the assistant shows how things go wrong. */
 const rehearsals: [string, () => Response | Answer][] = [
   ['演示需要会员', () => fail('PET_AI_MEMBER_REQUIRED')],
@@ -194,8 +199,5 @@ export default function petFeature(api: Api) {
 
   api.get('ai_member_card/card/my_summary', call =>
     ok({ near_card: assetsOf(call).card, next_card: null, far_card: null, ai_functions: assetsOf(call).card ? ['chat', 'health_check'] : [] }))
-  api.get('ai_member_card/point/balance', (call) => {
-    const { points } = assetsOf(call)
-    return ok({ total: points, paid: points, gift: 0 })
-  })
+  api.get('ai_member_card/point/balance', call => ok(aiPointsOf(call)))
 }

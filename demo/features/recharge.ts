@@ -1,31 +1,66 @@
-import { body, fail, member, members, ok, worldState, type Api } from '../kit'
+import { book, isWithin } from '../accounts'
+import { body, fail, member, moment, ok, query, rows, worldState, type Api, type Call } from '../kit'
 import { tradeKinds } from '../payments'
-import { fen, yuan } from '../pricing'
 
-interface Recharge { order_id: number, member_id: number, money: string, status: 1 | 2 }
+interface Recharge { order_id: number, member_id: number, money: string, item_name: string, status: 1 | 2 | -1, create_time: string }
+
+const MIN_MONEY = 10
+const CUSTOM = '自定义充值'
+/** Their amounts are what is paid and what comes to the balance. */
+const items = [50, 100, 200, 300, 500, 1000].map((money, index) => ({ item_id: index + 1, item_name: `充值${money}元`, money: money.toFixed(2) }))
+
+const STATUS_NAMES = { '1': '待支付', '2': '已完成', '-1': '已关闭' }
 
 const recharges = worldState((): Recharge[] => [])
 
+const recordOf = ({ order_id, money, item_name, status, create_time }: Recharge) => ({
+  order_id, order_no: `CZ${create_time.replace(/\D/g, '')}${String(order_id).padStart(4, '0')}`, order_money: money, create_time,
+  order_status_info: { status, name: STATUS_NAMES[status] }, item: { item_name },
+})
+
+const find = (call: Call, id: unknown) => recharges(call).find(({ order_id }) => order_id === Number(id))
+
 tradeKinds.recharge = {
   find: (call, id) => {
-    const order = recharges(call).find(({ order_id }) => order_id === id)
-    return order && { ...order, body: '余额充值', types: ['wechatpay', 'alipay'] }
+    const order = find(call, id)
+    return order && { ...order, body: '余额充值', types: ['wechatpay', 'alipay'], page: `addon/recharge/pages/recharge_record_detail?id=${id}` }
   },
   paid: (call, id) => {
-    const order = recharges(call).find(({ order_id }) => order_id === id)!
-    const payee = members(call).find(({ member_id }) => member_id === order.member_id)!
+    const order = find(call, id)!
     order.status = 2
-    payee.balance = yuan(fen(Number(payee.balance)) + fen(Number(order.money)))
+    book(call, order.member_id, 'balance', Number(order.money), '余额充值')
   },
 }
 
 export default function recharge(api: Api) {
+  api.get('recharge/config', () => ok({ is_use: 1, min_money: MIN_MONEY, desc: '充值金额可用于支付本店订单，不能提现。\n付款成功后立即到账。' }))
+  api.get('recharge/item', () => ok(items))
+
   api.post('recharge/recharge', async (call) => {
     const { member_id } = member(call)
-    const money = Number((await body(call)).money)
+    const asked = await body(call)
+    const item = items.find(({ item_id }) => item_id === Number(asked.item_id))
+    const money = Number(item?.money ?? asked.money)
     if (!(money > 0)) return fail('请输入充值金额')
+    if (money < MIN_MONEY) return fail(`充值金额不能低于${MIN_MONEY}元`)
     const order_id = recharges(call).length + 1
-    recharges(call).push({ order_id, member_id, money: money.toFixed(2), status: 1 })
+    recharges(call).push({ order_id, member_id, money: money.toFixed(2), item_name: item?.item_name ?? CUSTOM, status: 1, create_time: moment() })
     return ok({ order_id, trade_type: 'recharge' })
+  })
+
+  api.get('recharge/recharge/status', () => ok(Object.entries(STATUS_NAMES).map(([status, name]) => ({ status: Number(status), name }))))
+
+  api.get('recharge/recharge', (call) => {
+    const { member_id } = member(call)
+    const { order_status = '', create_time, page, page_size } = query<{ order_status?: string, create_time?: string[], page?: string, page_size?: string }>(call)
+    const found = recharges(call).filter(order =>
+      order.member_id === member_id && (!order_status || order.status === Number(order_status)) && isWithin(create_time, order))
+    return ok(rows(found.reverse().map(recordOf), { page, limit: page_size }))
+  })
+
+  api.get('recharge/recharge/:id{\\d+}', (call) => {
+    const { member_id } = member(call)
+    const order = find(call, call.req.param('id'))
+    return order?.member_id === member_id ? ok(recordOf(order)) : fail('充值订单不存在')
   })
 }

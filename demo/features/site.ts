@@ -55,7 +55,6 @@ export default function siteFeature(api: Api) {
   api.get('site', call => ok(site(call)))
   api.get('login/config', () => ok(loginConfig))
   api.get('app/newversion', () => ok(null))
-  api.get('recharge/config', () => ok({ is_use: 1 }))
   api.get('sys/config/scan', () => ok({
     internal: [
       { path: '/addon/shop/pages/goods/detail', passthrough: ['goods_id', 'sku_id', 'type', 'mid', 'from'] },

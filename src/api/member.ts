@@ -51,3 +51,31 @@ export const editMemberAddress = (address: MemberAddress) =>
   apiClient.put<{ id?: number } | null>(`member/address/${address.id}`, address, { showSuccessMessage: true })
 
 export const deleteMemberAddress = (id: number) => apiClient.delete(`member/address/${id}`)
+
+/** What the server says about the end of the member's account. */
+export interface CancelCheckResult {
+  /** It is offered at all, and the member meets every condition. */
+  is_open?: boolean | number
+  is_allow?: boolean | number
+  desc?: string
+  notice?: unknown
+  items?: CancelCheckItem[]
+  ai_point_policy?: { is_show?: number; refund_contact?: unknown; rule_url?: unknown }
+  /** What becomes of each kind of the member's data. */
+  asset_rules?: { type: string; title: string; handle: string }[]
+}
+
+export interface CancelCheckItem {
+  /** "balance", "point", "order"; "ai_point" tells how many there are, bought and given. */
+  key: string
+  is_check?: boolean | number
+  passed?: boolean | number
+  value?: number | string
+  paid?: number | string
+  gift?: number | string
+}
+
+export const getCancelCheck = (options?: RequestOptions) => apiClient.get<CancelCheckResult | null>('member/cancel/check', {}, options)
+
+/** Ends the account for good. */
+export const cancelAccount = () => apiClient.delete('member/cancel', {}, { showErrorMessage: true })

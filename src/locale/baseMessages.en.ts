@@ -207,6 +207,14 @@ export const enBaseMessages = {
     less: 'Less',
     more: 'More',
   },
+  ledger: {
+    date: 'Dates',
+    all: 'All',
+    income: 'In',
+    spent: 'Out',
+    empty: 'No records yet',
+    mark: { withdrawable: 'W', in: '+', out: '−' },
+  },
   sku: {
     stock: '{n} {unit} in stock',
     chosen: 'Chosen: ',

@@ -211,6 +211,14 @@ export const zhHansBaseMessages = {
     less: '减少',
     more: '增加',
   },
+  ledger: {
+    date: '日期',
+    all: '全部',
+    income: '收入',
+    spent: '支出',
+    empty: '暂无明细',
+    mark: { withdrawable: '提', in: '收', out: '支' },
+  },
   sku: {
     stock: '库存{n}{unit}',
     chosen: '已选规格：',

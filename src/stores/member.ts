@@ -20,6 +20,9 @@ export interface MemberProfile {
   money?: number | string
   point?: number | string
   commission?: number | string
+  /** The `level_id` of the member's level, and the points that lead to the next one. */
+  member_level?: number | string
+  growth?: number | string
   wx_openid?: string
   form_id?: number | string
   form_record_id?: number | string

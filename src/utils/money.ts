@@ -6,3 +6,6 @@ export function formatMoney(value: number | string | null | undefined): string {
   const cents = Math.round(Number((Math.abs(amount) * 100).toPrecision(15)))
   return (amount < 0 && cents ? '-' : '') + (cents / 100).toFixed(2)
 }
+
+/** Whether a text is an amount as people write it, with two decimals at most. */
+export const isMoney = (text: string) => /^\d+(\.\d{1,2})?$/.test(text)

@@ -55,7 +55,7 @@ test('an order takes stock, cart and coupon; paying moves it on; it is made once
 
   const payment = { trade_type, trade_id: order_id, type: 'balancepay' }
   expect((await ask('POST', 'pay', payment)).code).toBe(1)
-  expect((await get('member/member')).balance).toBe('11.00')
+  expect(await get('member/member')).toMatchObject({ balance: '0.00', money: '11.00' })
   expect(await get(`shop/order/${order_id}`)).toMatchObject({ status: '2', order_money: '245.80', pay: { type_name: '余额支付', main_id: 1 } })
   expect((await ask('POST', 'pay', payment)).msg).toBe('该订单已支付，请勿重复支付')
   expect((await ask('PUT', `shop/order/close/${order_id}`)).code).toBe(0)

@@ -14,6 +14,7 @@ import {
 } from './utils/capabilityRecords'
 import { readMemoryCandidate, readReminder, readTrustedMemory, type MemoryCandidate, type Reminder, type TrustedMemory } from './utils/careRecords'
 import { CapabilityRequestError, petAiError } from './utils/errors'
+import { mapMedicalRecord, readAssessment, readHealthArchive, type BodyCondition, type HealthArchive, type MedicalRecord } from './utils/healthRecords'
 import { absoluteMediaUrl, uploadPetAiImage } from './utils/media'
 import {
   mapChatReply,
@@ -34,8 +35,8 @@ import {
 import { readRows, type ServerRecord } from './utils/serverRecord'
 
 export type {
-  CapabilityAvailability, CapabilityReport, CapabilityTask, ChatConversation, ChatMessage, ChatRequestStatus,
-  MemoryCandidate, PetProfile, PetProfileInput, ProviderConsent, Reminder, TimelineEvent, TrustedMemory,
+  BodyCondition, CapabilityAvailability, CapabilityReport, CapabilityTask, ChatConversation, ChatMessage, ChatRequestStatus,
+  HealthArchive, MedicalRecord, MemoryCandidate, PetProfile, PetProfileInput, ProviderConsent, Reminder, TimelineEvent, TrustedMemory,
 }
 
 /** A part of a list and where to read on; the empty cursor ends it. */
@@ -78,6 +79,16 @@ export interface PetAiDataSource {
   getCapabilityAvailability?(): Promise<CapabilityAvailability[]>
   getProviderConsent?(): Promise<ProviderConsent>
   grantProviderConsent?(): Promise<ProviderConsent>
+  getHealthArchive?(petId: number): Promise<HealthArchive>
+  /** Newest first. */
+  listMedicalRecords?(petId: number, options?: RequestOptions): Promise<MedicalRecord[]>
+  /** Gives the address under which a medical record names the photo; the empty text when the server tells none. */
+  uploadMedicalImage?(localPath: string): Promise<string>
+  /** The addresses are those of uploaded photos. */
+  saveMedicalRecordDraft?(petId: number, imagePaths: string[]): Promise<MedicalRecord>
+  deleteMedicalRecord?(id: string): Promise<void>
+  /** From 1, much too thin, to 9. */
+  saveBodyConditionAssessment?(petId: number, score: number): Promise<BodyCondition>
 }
 
 const suggestedQuestionSets = [
@@ -270,6 +281,32 @@ export class PetAiApiSource implements PetAiDataSource {
 
   async grantProviderConsent() {
     return mapProviderConsent((await apiClient.post('pet/ai/consent/grant')).data)
+  }
+
+  async getHealthArchive(petId: number) {
+    return readHealthArchive((await apiClient.get('pet/health/archive', { pet_id: petId }, quiet)).data)
+  }
+
+  async listMedicalRecords(petId: number, options: RequestOptions = quiet) {
+    return readRows((await apiClient.get('pet/health/medical-records', { pet_id: petId }, options)).data, mapMedicalRecord)
+  }
+
+  async uploadMedicalImage(localPath: string) {
+    const { data } = await uploadPetAiImage(localPath)
+    return data?.url || data?.path || ''
+  }
+
+  async saveMedicalRecordDraft(petId: number, imagePaths: string[]) {
+    const record = { pet_id: petId, image_paths: imagePaths, record_date: '', note: '' }
+    return mapMedicalRecord((await apiClient.post('pet/health/medical-records', record)).data)
+  }
+
+  async deleteMedicalRecord(id: string) {
+    await apiClient.delete(`pet/health/medical-records/${id}`)
+  }
+
+  async saveBodyConditionAssessment(petId: number, score: number) {
+    return readAssessment((await apiClient.post('pet/health/body-condition', { pet_id: petId, score })).data, score)
   }
 
   /** The file's full address: the analysis reads it from outside. */

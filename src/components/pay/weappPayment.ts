@@ -2,6 +2,7 @@ import { getOrderDetail } from '@/api/aiMemberCard'
 import { shareServices, type ShareServices } from '@/platform/miniProgram'
 import { useSystemStore } from '@/stores/system'
 import type { LoginIdentity } from '@/utils/identity'
+import { isMoney } from '@/utils/money'
 import {
   bridgeInFlight,
   bridgeRecordMatches,
@@ -39,7 +40,7 @@ export const payInfoAllowsBridge = (info: PayInfo, tradeType: string, tradeId: n
   && info.trade_type === tradeType
   && tradeId !== null
   && parseOrderId(info.trade_id) === tradeId
-  && /^\d+(\.\d{1,2})?$/.test(String(info.money))
+  && isMoney(String(info.money))
   && Number(info.money) > 0
   && info.main_type === 'member'
   && String(info.main_id) === memberId

@@ -1,6 +1,7 @@
 import type { OrderAction } from '@/components/order/actions'
 import type { PageFormOptions } from '@/hooks/usePageForm'
 import { translate } from '@/locale'
+import { isMoney } from '@/utils/money'
 import { goToPage, type PageParam } from '@/utils/navigation'
 import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
 
@@ -121,7 +122,7 @@ export interface RefundForm extends Pick<PageFormOptions<RefundEntries, RefundCa
 /** Why the application can't be sent. */
 export function refundFault({ reason, apply_money }: RefundEntries, { most }: RefundCase): string | undefined {
   if (!reason) return translate('refund.noReason')
-  if (!/^\d+(\.\d{1,2})?$/.test(apply_money)) return translate('refund.badMoney')
+  if (!isMoney(apply_money)) return translate('refund.badMoney')
   if (Number(apply_money) > Number(most)) return translate('refund.tooMuch')
   return undefined
 }
