@@ -7,8 +7,9 @@ import { closeShopOrder, deleteOrder, finishOrder, payShopOrder } from '@/addon/
 import { newcomerText, parcelsOf, pointsText, rowPrice } from '@/addon/shop/orderText'
 import { useInvoiceChoice } from '@/addon/shop/pages/order/invoiceChoice'
 import { useTrackWebMap } from '@/addon/shop/pages/order/trackMap'
-import { useOrderCodes } from '@/addon/shop/pages/order/useOrderCodes'
+import { readShopCodes } from '@/addon/shop/pages/order/shopCodes'
 import { payOrder, useOrderActions } from '@/components/order/actions'
+import { useOrderCodes } from '@/components/order/useOrderCodes'
 import { useOrderList } from '@/components/order/useOrderList'
 import type PayPopup from '@/components/pay/PayPopup.vue'
 import { useSystemStore } from '@/stores/system'
@@ -109,14 +110,14 @@ describe('codes for the staff of a store', () => {
     ['a parcel', 4, 0],
   ])('%s', async (_name, id, count) => {
     const order = shallowRef<ShopOrder>()
-    const codes = useOrderCodes(() => order.value)
+    const codes = useOrderCodes(() => order.value, readShopCodes)
     order.value = await readOrder(id)
     await vi.waitFor(() => expect(codes.value).toHaveLength(count))
   })
 
   it('are gone with the order that they belong to', async () => {
     const order = shallowRef<ShopOrder>()
-    const codes = useOrderCodes(() => order.value)
+    const codes = useOrderCodes(() => order.value, readShopCodes)
     shop.trouble({ path: 'verify', late: 30 })
     order.value = await readOrder(2)
     await nextTick()

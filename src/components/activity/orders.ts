@@ -1,4 +1,6 @@
-import type { NavigationTarget } from '@/utils/navigation'
+import { translate } from '@/locale'
+import { goToPage, type NavigationTarget } from '@/utils/navigation'
+import { hasPage } from '@/utils/pageTable'
 import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
 import type { PlacedAddress } from '../order/address'
 import type { PricedOrder } from '../order/checkout'
@@ -59,6 +61,8 @@ export interface OrderView {
   page: NavigationTarget
   /** How long it can be used. */
   validity?: string
+  /** What was paid, for orders that tell it with their goods. */
+  paid?: Money
   /** A refund, or the way to one. */
   refund?: Way
   /** What was bought is a link or a page. */
@@ -80,7 +84,6 @@ export interface OrderView {
   /** Where it was placed. */
   source?: string
   lines: PriceLine[]
-  /** What was paid, or is to be. */
   money: Money
   /** Something else takes the place of all this on its page: the slot `instead`. */
   instead?: boolean
@@ -118,3 +121,10 @@ export interface ActivityOrders<Order extends object> {
 
 /** The folder of an activity's order pages. */
 export const orderPages = ({ key }: { key: string }) => `/addon/${key}/pages/order`
+
+/** Absent where the app lacks the page. */
+export const wayTo = (text: string, target: NavigationTarget): Way | undefined => (hasPage(target.url) ? { text, open: () => goToPage(target) } : undefined)
+
+/** Until when something bought can be used, as the server writes it: 0 for ever, empty where it isn't told. */
+export const validUntil = (end: Money | undefined) =>
+  (end === undefined || end === '' ? undefined : Number(end) === 0 ? translate('activityOrder.forEver') : translate('activityOrder.until', { date: end }))

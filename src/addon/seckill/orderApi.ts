@@ -1,0 +1,114 @@
+import type { PlacedAddress } from '@/components/order/address'
+import type { RefundEntries, RefundStep } from '@/components/refund/refund'
+import type { DiyLink } from '@/diy/design'
+import { apiClient, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
+
+type Money = number | string
+/** The server writes an empty record as an empty list. */
+type Maybe<Value> = Value | [] | null
+
+export interface SeckillOrder {
+  id: number
+  order_no: string
+  /** Trade type for paying. */
+  order_type: string
+  /** 0 to pay, 1 paid, 2 done, -1 closed; all above 0 are paid. */
+  status: Money
+  status_name?: string
+  create_time: string
+  /** "seckill"; other orders come from elsewhere, and their way back stands in `third_…`. */
+  source: string
+  source_order_id?: Money
+  third_name?: string
+  third_desc?: Maybe<{ name: string; url: string }>
+  third_order_refund_page?: string
+
+  seckill_id: Money
+  time_id: Money
+  sku_id: Money
+  time?: Maybe<{ name: string }>
+  goods: { goods_cover_thumb_small?: string } | null
+  goods_name: string
+  sku_name?: string
+  sku?: Maybe<{ price: Money }>
+  num: Money
+  goods_money: Money
+  point?: Money
+  pay_money: Money
+  order_money: Money
+
+  /** "verify", "exchange", "link", "page", or "default" without any of these. */
+  delivery_type: string
+  delivery_type_config?: Maybe<{
+    verify_num?: Money
+    verified_count?: Money
+    /** In seconds; 0: for ever. */
+    verify_expire_time?: Money
+    verify_expire_time_format?: Money
+    code_list?: { code: string; code_expire_time: Money }[]
+    /** As text; 0: for ever. */
+    code_express_time?: Money
+    link?: Maybe<DiyLink>
+    page?: Maybe<{ url: string }>
+  }>
+  is_need_address?: Money | boolean
+  taker_name?: string
+  taker_mobile?: string
+  taker_full_address?: string
+  taker_address?: string
+  form_record_id?: Money
+
+  out_trade_no?: string
+  member_remark?: string
+  pay?: Maybe<{ type_name: string; pay_time: string }>
+
+  /** 1: not for this order. */
+  is_enable_refund?: Money
+  /** 0, -1 and 4: none under way. */
+  refund_status: Money
+  refund_status_name?: string
+  refund_no?: string
+  refund_type_name?: string
+  refund_reason?: string
+  refund_remark?: string
+  refund_voucher?: string[] | null
+  close_remark?: string
+  goods_price?: Money
+  /** What was asked for, and what was paid back in the end. */
+  refund_money?: Money
+  money?: Money
+}
+
+export interface PricedSeckillOrder {
+  order_money: Money
+  goods_money: Money
+  delivery_money?: Money
+  source?: string
+  sku_id: Money
+  is_need_address?: Money | boolean
+  take_info?: PlacedAddress | [] | null
+  goods_data: { name: string; sku_image?: string; sku_name?: string; price: Money; num: Money; form_id?: Money }
+}
+
+interface SeckillOrderQuery extends PageQuery {
+  /** The empty text: all. */
+  status: string
+  goods_name: string
+}
+
+type Application = RefundEntries & { id: string }
+
+export const seckillOrderApi = {
+  getSeckillOrderStatus: () => apiClient.get<Record<string, string>>('seckill/order/status'),
+  getSeckillOrderList: (query: SeckillOrderQuery) => apiClient.get<Paged<SeckillOrder>>('seckill/order', query),
+  getSeckillOrderDetail: (id: number | string, options?: RequestOptions) => apiClient.get<SeckillOrder | [] | null>(`seckill/order/detail/${id}`, {}, options),
+  closeSeckillOrder: (order: { id: number | string }) => apiClient.post('seckill/order/close', order),
+  getBarCode: (query: { order_id: number; seckill_id: Money; code: string }) => apiClient.get<{ barcode: string }>('seckill/order/getBarCode', query),
+
+  getSeckillRefundList: (query: PageQuery) => apiClient.get<Paged<SeckillOrder>>('seckill/order/refund', query),
+  getSeckillRefundReason: () => apiClient.get<string[]>('seckill/refund/reason'),
+  getSeckillRefundLog: (id: string) => apiClient.get<RefundStep[]>('seckill/refund/log', { id }),
+  applySeckillRefund: (refund: Application) => apiClient.post<null>('seckill/refund/apply', refund),
+  editSeckillRefund: (refund: Application) => apiClient.put<null>('seckill/refund/apply', refund),
+  cancelSeckillRefund: (order: { id: number | string }) => apiClient.post('seckill/refund/cancel', order),
+}

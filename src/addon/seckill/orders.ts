@@ -1,0 +1,147 @@
+import { getVerifyCode } from '@/api/site'
+import { orderPages, validUntil, wayTo, type ActivityOrders, type OrderView, type Way } from '@/components/activity/orders'
+import { openDiyLink } from '@/diy/link'
+import { unlessRefused } from '@/hooks/usePageRecord'
+import { translate } from '@/locale'
+import { serverNow } from '@/utils/clock'
+import { filledRecord } from '@/utils/json'
+import { goToPage } from '@/utils/navigation'
+import { seckillOrderApi, type PricedSeckillOrder, type SeckillOrder } from './orderApi'
+
+export const SECKILL_REFUNDS = '/addon/seckill/pages/refund'
+const key = 'seckill'
+
+const icons: Record<string, string> = { 0: 'i-ri-wallet-3-line', 1: 'i-ri-checkbox-circle-line', 2: 'i-ri-checkbox-circle-line', '-1': 'i-ri-close-circle-line' }
+const tones: Record<string, OrderView['tone']> = { 0: 'due', 2: 'past', '-1': 'past' }
+
+export const goodsPage = ({ sku_id, time_id, seckill_id }: SeckillOrder) => ({ url: '/addon/seckill/pages/goods/detail', param: { sku_id, time_id, seckill_id } })
+
+/** A refund was asked for, and hasn't been taken back or refused for good. */
+export const hasRefund = ({ refund_status }: SeckillOrder) => ![0, -1, 4].includes(Number(refund_status))
+
+const isOwn = ({ source }: SeckillOrder) => source === key
+const isPaid = ({ status }: SeckillOrder) => Number(status) > 0
+const isDone = ({ status }: SeckillOrder) => Number(status) === 2
+
+function refundWay(order: SeckillOrder): Way | undefined {
+  if (Number(order.is_enable_refund) === 1 || Number(order.status) === 0) return undefined
+  if (!isOwn(order)) {
+    const page = Number(order.refund_status) !== -1 && Number(order.source_order_id) ? order.third_order_refund_page : undefined
+    return page ? wayTo(translate('activityOrder.afterSale'), { url: page }) : undefined
+  }
+  if (!isPaid(order)) return undefined
+  const [text, page] = hasRefund(order) ? ['showRefund', 'detail'] : ['askRefund', 'apply']
+  return wayTo(translate(`activityOrder.${text}`), { url: `${SECKILL_REFUNDS}/${page}`, param: { order_id: order.id } })
+}
+
+function contentWay(order: SeckillOrder): Way | undefined {
+  const config = filledRecord(order.delivery_type_config)
+  if (!isPaid(order)) return undefined
+  const link = order.delivery_type === 'link' && filledRecord(config?.link)
+  if (link) return { text: translate('activityOrder.openLink'), open: () => openDiyLink(link) }
+  const page = order.delivery_type === 'page' && filledRecord(config?.page)
+  return page ? wayTo(translate('activityOrder.openPage'), { url: page.url }) : undefined
+}
+
+function originWay(order: SeckillOrder): Way | undefined {
+  const origin = filledRecord(order.third_desc)
+  return origin && isPaid(order) && !isOwn(order) && Number(order.source_order_id) ? { text: origin.name, open: () => goToPage({ url: origin.url }) } : undefined
+}
+
+/** How an order is used, and until when. */
+function useOf(order: SeckillOrder): Pick<OrderView, 'hint' | 'validity' | 'codes'> {
+  const config = filledRecord(order.delivery_type_config)
+  if (!config || !isPaid(order)) return {}
+  if (order.delivery_type === 'exchange') return { validity: validUntil(config.code_express_time), codes: isDone(order) ? { kind: 'exchange' } : undefined }
+  if (order.delivery_type !== 'verify') return {}
+
+  const [used, total] = [Number(config.verified_count ?? 0), Number(config.verify_num ?? 0)]
+  const [end, date] = [config.verify_expire_time, config.verify_expire_time_format]
+  const isValid = end !== undefined && (Number(end) === 0 || serverNow() < Number(end) * 1000)
+  const useUp = Number(order.status) === 1 ? translate('activityOrder.allUsed') : undefined
+  return {
+    hint: used === total ? useUp : Number(date) === 0 || !date ? undefined : translate('activityOrder.useBefore', { date }),
+    validity: validUntil(date),
+    codes: isValid && !isDone(order) ? { kind: 'verify', used, total } : undefined,
+  }
+}
+
+export const seckillOrders: ActivityOrders<SeckillOrder> = {
+  key,
+  pageKey: 'order_id',
+
+  priced(reply) {
+    const { goods_data: { name, sku_image, sku_name, price, num, form_id }, source, delivery_money, ...order } = reply as PricedSeckillOrder
+    return {
+      sku_id: order.sku_id,
+      form_id,
+      goods: { image: sku_image, name, sku: sku_name, price, num },
+      sent: !!Number(order.is_need_address),
+      address: order.take_info,
+      lines: [
+        { name: translate('checkout.goodsMoney'), money: order.goods_money, always: true },
+        { name: translate('activityOrder.postage'), money: source === key ? 0 : delivery_money },
+      ],
+      money: order.order_money,
+    }
+  },
+
+  view(order) {
+    const status = String(order.status)
+    const pay = filledRecord(order.pay)
+    const { taker_name: name, taker_mobile: mobile, taker_full_address: full_address, taker_address: address } = order
+    return {
+      id: String(order.id),
+      no: order.order_no,
+      time: order.create_time,
+      state: order.status_name,
+      tone: tones[status],
+      icon: icons[status],
+      unpaid: status === '0',
+      trade: { type: order.order_type, id: order.id },
+      goods: {
+        image: order.goods?.goods_cover_thumb_small, name: order.goods_name, sku: order.sku_name, num: order.num,
+        price: filledRecord(order.sku)?.price ?? order.goods_price ?? order.goods_money,
+      },
+      page: goodsPage(order),
+      ...useOf(order),
+      paid: isPaid(order) && order.delivery_type !== 'default' ? order.pay_money : undefined,
+      refund: refundWay(order),
+      content: contentWay(order),
+      origin: originWay(order),
+      address: Number(order.is_need_address) ? { name, mobile, full_address, address } : undefined,
+      form: Number(order.form_record_id) || undefined,
+      tradeNo: order.out_trade_no,
+      remark: order.member_remark,
+      payType: pay?.type_name,
+      payTime: pay?.pay_time,
+      facts: [{ label: translate('slot'), value: filledRecord(order.time)?.name ?? '' }],
+      source: order.third_name,
+      lines: [{ name: translate('goodsMoney'), money: order.goods_money, always: !Number(order.point) }],
+      money: order.order_money,
+    }
+  },
+
+  tabs: async () => Object.entries((await seckillOrderApi.getSeckillOrderStatus()).data ?? {}).map(([status, name]) => ({ status, name })),
+  list: seckillOrderApi.getSeckillOrderList,
+
+  async read(id) {
+    const order = filledRecord(await unlessRefused(seckillOrderApi.getSeckillOrderDetail(id)))
+    return order?.goods ? order : null
+  },
+
+  async codes({ id, seckill_id, delivery_type, delivery_type_config }) {
+    if (delivery_type === 'exchange') {
+      return (filledRecord(delivery_type_config)?.code_list ?? []).map(({ code, code_expire_time: end }) =>
+        ({ code, note: translate('activityOrder.exchangeUntil', { date: Number(end) === 0 ? translate('activityOrder.forEver') : end }) }))
+    }
+    const { data } = await getVerifyCode('seckillGoods', { order_id: id, seckill_id })
+    return data.map(({ code, qrcode }) => ({
+      code, qrcode, barcode: async () => (await seckillOrderApi.getBarCode({ order_id: id, seckill_id, code })).data.barcode,
+    }))
+  },
+
+  close: ({ id }) => seckillOrderApi.closeSeckillOrder({ id }),
+}
+
+export const SECKILL_ORDERS = `${orderPages(seckillOrders)}/list`
