@@ -37,7 +37,7 @@ const drafts: Draft[] = [
   // Costs nothing to pay.
   { goods: 16, rate: 0, slots: [ON], pieces: 60, gone: 44, perOrder: 1, perMember: 1 },
   // With codes for the store.
-  { goods: 24, rate: 0.7, slots: [ON], pieces: 100, gone: 37, perOrder: 3 },
+  { goods: 25, rate: 0.7, slots: [ON], pieces: 100, gone: 37, perOrder: 3 },
   { goods: 8, rate: 0.5, slots: [SOON], pieces: 80, gone: 0, perOrder: 2, perMember: 2 },
   { goods: 17, rate: 0.6, slots: [SOON], pieces: 50, gone: 0, design: 'DIY_SECKILL_BANNER_GOODS_DETAIL', effect: 'firecrackers' },
   { goods: 9, rate: 0.4, slots: [ON], pieces: 90, gone: 90 },

@@ -22,11 +22,14 @@ interface Claim extends Thing {
   expire_time: string
   /** Of a service. */
   order_goods_id?: number
-  use: () => void
+  use: (verifier: string) => void
 }
 
+/** Codes of orders that aren't the shop's, by the type under which the app asks for them. */
+export const claimKinds: Record<string, (call: Call) => (Claim & { order_id: number, owner: number })[]> = {}
+
 const PICKUP = '门店自提'
-const SERVICE = '到店服务'
+export const SERVICE = '到店服务'
 
 /** The number that is shown, and the QR code of the same: the app's scanner knows it by its 32 digits. */
 const shown = (call: Call, code: string) =>
@@ -85,6 +88,7 @@ const cards = worldState(() => [
 
 const allClaims = (call: Call): Claim[] => [
   ...allOrders(call).flatMap(order => claimsOf(call, order)),
+  ...Object.values(claimKinds).flatMap(claims => claims(call)),
   ...cards(call).map(card => ({ ...card, type_name: SERVICE, goods: [sample(2501, 1)], use: () => void card.left-- })),
   ...records(call).map(record => ({ ...record, left: 0, expire_time: '', use() {} })),
 ]
@@ -101,10 +105,11 @@ function findClaim(call: Call, text: string) {
 
 export default function verify(api: Api) {
   api.get('verify', (call) => {
-    const { type, data = {} } = query<{ type?: string, data?: { order_id?: string, order_goods_id?: string } }>(call)
-    const claims = type === 'shopPickUpOrder'
+    const { type = '', data = {} } = query<{ type?: string, data?: { order_id?: string, order_goods_id?: string } }>(call)
+    const others = claimKinds[type]?.(call).filter(({ order_id, owner }) => order_id === Number(data.order_id) && owner === member(call).member_id)
+    const claims = others ?? (type === 'shopPickUpOrder'
       ? claimsOf(call, findOrder(call, data.order_id))
-      : ordersOf(call).flatMap(order => claimsOf(call, order)).filter(({ order_goods_id }) => order_goods_id === Number(data.order_goods_id))
+      : ordersOf(call).flatMap(order => claimsOf(call, order)).filter(({ order_goods_id }) => order_goods_id === Number(data.order_goods_id)))
     return ok(claims.filter(({ left }) => left).map(({ code }) => shown(call, code)))
   })
 
@@ -125,7 +130,7 @@ export default function verify(api: Api) {
   api.post('verify/:code', (call) => {
     const { code, type_name, member: customer, goods, status, use } = findClaim(call, call.req.param('code'))
     if (status !== 1) return fail(status === 2 ? '该核销码已使用' : '该核销码已过期')
-    use()
+    use(member(call).nickname)
     const id = records(call).length + 1
     records(call).unshift({ id, verifier_id: member(call).member_id, create_time: moment(), code, type_name, member: customer, goods })
     return ok({ id }, '核销成功')

@@ -6,6 +6,7 @@ import type { PlacedAddress } from '../order/address'
 import type { PricedOrder } from '../order/checkout'
 import type { OrderCode } from '../order/CodeCards.vue'
 import type { PriceLine } from '../order/PriceCard.vue'
+import type { Activity } from './activity'
 
 type Money = number | string
 
@@ -103,7 +104,7 @@ export interface OrderQuery extends PageQuery {
 /** What makes the orders of one activity differ from another's. `Order` is the server's record: nothing else looks into it. */
 export interface ActivityOrders<Order extends object> {
   /** Names its pages, its requests ("seckill/order/create") and the order that the goods page stores ("seckill0rderCreateData"). */
-  key: 'seckill' | 'pintuan' | 'friend_help'
+  key: Activity['key']
   /** How its pages name an order. */
   pageKey: 'order_id' | 'order_no'
   priced(reply: object): PricedView
