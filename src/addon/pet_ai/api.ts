@@ -79,7 +79,7 @@ export interface PetAiDataSource {
   getCapabilityAvailability?(): Promise<CapabilityAvailability[]>
   getProviderConsent?(): Promise<ProviderConsent>
   grantProviderConsent?(): Promise<ProviderConsent>
-  getHealthArchive?(petId: number): Promise<HealthArchive>
+  getHealthArchive?(petId: number, options?: RequestOptions): Promise<HealthArchive>
   /** Newest first. */
   listMedicalRecords?(petId: number, options?: RequestOptions): Promise<MedicalRecord[]>
   /** Gives the address under which a medical record names the photo; the empty text when the server tells none. */
@@ -283,8 +283,8 @@ export class PetAiApiSource implements PetAiDataSource {
     return mapProviderConsent((await apiClient.post('pet/ai/consent/grant')).data)
   }
 
-  async getHealthArchive(petId: number) {
-    return readHealthArchive((await apiClient.get('pet/health/archive', { pet_id: petId }, quiet)).data)
+  async getHealthArchive(petId: number, options: RequestOptions = quiet) {
+    return readHealthArchive((await apiClient.get('pet/health/archive', { pet_id: petId }, options)).data)
   }
 
   async listMedicalRecords(petId: number, options: RequestOptions = quiet) {

@@ -28,3 +28,14 @@ const isExplained = (failure: unknown) => failure instanceof Error || (isRefusal
 export function tellFailure(failure: unknown, text: string) {
   if (!isExplained(failure)) showToast(text)
 }
+
+/** What a write of the data source has brought, as `createWrite` takes it. A refusal without a reason is told in the page's words. */
+export async function answerOf<Reply>(work: Promise<Reply>, failureText: string): Promise<ApiResponse<Reply>> {
+  try {
+    return { code: 1, msg: '', data: await work }
+  } catch (failure) {
+    // One without an answer may be done: that the member knows already.
+    if (isRefusal(failure)) tellFailure(failure, failureText)
+    throw failure
+  }
+}

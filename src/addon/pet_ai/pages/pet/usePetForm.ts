@@ -1,14 +1,13 @@
 import { onLoad } from '@dcloudio/uni-app'
 import { computed, ref } from 'vue'
 import { getPetAiDataSource, type PetProfile } from '@/addon/pet_ai/api'
-import { tellFailure } from '@/addon/pet_ai/utils/errors'
+import { answerOf } from '@/addon/pet_ai/utils/errors'
 import { leaveSoon } from '@/addon/pet_ai/utils/leave'
 import { checkPetForm, newPetForm, petFormOf, type PetForm, type PetFormErrors } from '@/addon/pet_ai/utils/petForm'
 import { markPetListStale } from '@/addon/pet_ai/utils/petSelection'
 import { createWrite } from '@/hooks/createWrite'
 import { usePageForm } from '@/hooks/usePageForm'
 import { markPage } from '@/utils/currentPage'
-import { type ApiResponse, isRefusal } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 
 const HOME = '/addon/pet_ai/pages/home/index'
@@ -28,17 +27,7 @@ export function usePetForm() {
   })
 
   /** The pages below show the pets as they were, also when nobody knows how it ended. */
-  const write = async <Reply>(work: Promise<Reply>, failureText: string): Promise<ApiResponse<Reply>> => {
-    try {
-      return { code: 1, msg: '', data: await work }
-    } catch (failure) {
-      // One without an answer may be done: that the member knows already.
-      if (isRefusal(failure)) tellFailure(failure, failureText)
-      throw failure
-    } finally {
-      markPetListStale()
-    }
-  }
+  const write = <Reply>(work: Promise<Reply>, failureText: string) => answerOf(work, failureText).finally(markPetListStale)
 
   function leave(told: string) {
     uni.showToast({ title: told, icon: 'success' })

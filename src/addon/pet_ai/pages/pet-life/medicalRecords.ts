@@ -1,0 +1,134 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { getPetAiDataSource, type MedicalRecord } from '@/addon/pet_ai/api'
+import { usePetRecord, type PetPage } from '@/addon/pet_ai/components/usePetPage'
+import { answerOf, tellFailure } from '@/addon/pet_ai/utils/errors'
+import { absoluteMediaUrl } from '@/addon/pet_ai/utils/media'
+import { createWrite } from '@/hooks/createWrite'
+import { createBusy } from '@/utils/async'
+import { chooseImages, showPermissionSettingsModal } from '@/utils/mediaPicker'
+import type { RequestOptions } from '@/utils/request'
+import { askConfirm, showToast } from '@/utils/toast'
+
+export const medicalRecordStateLabels: Record<string, string | undefined> = {
+  local: '本地草稿', uploading: '上传中', ready: '已归档', failed: '上传失败',
+}
+
+const MOST_PHOTOS = 3
+const NOT_SAVED = '病历保存失败，草稿已保留'
+
+interface Photo {
+  /** On the phone. */
+  path: string
+  /** On the server, once it is there: another attempt doesn't send it again. */
+  address: string
+}
+
+interface NewRecord { petId: number; addresses: string[] }
+interface OldRecord { petId: number; id: string }
+
+/** Under this name a record is busy, for `isUnderway`. */
+export const medicalRecordWrite = ({ id }: Pick<MedicalRecord, 'id'>) => `medical-record:${id}`
+
+/** The medical records of the page's pet, and the photos chosen for a new one: they stay until the server has it. */
+export function useMedicalRecords(page: PetPage) {
+  const source = getPetAiDataSource()
+  const readOf = async (petId: number, options?: RequestOptions) => (await source.listMedicalRecords?.(petId, options)) ?? []
+  const records = usePetRecord(page, ({ id }) => readOf(id), { outdated: '病历档案暂时无法读取，请重试。' })
+
+  const draft = ref({ petId: 0, photos: [] as Photo[] })
+  const confirming = ref(false)
+  // Without a pet the list of pets is on its way again, as after a login.
+  watch(() => page.pet?.id, (id) => { if (id && id !== draft.value.petId) confirming.value = false })
+
+  /** What was done shows at once, unless the member has turned to another pet. */
+  function change(petId: number, made: (before: MedicalRecord[]) => MedicalRecord[]) {
+    if (page.pet?.id !== petId) return
+    if (records.value) records.put(made(records.value))
+    else void records.load()
+  }
+
+  async function choose() {
+    const petId = page.pet?.id
+    const chosen = await chooseImages({
+      count: MOST_PHOTOS,
+      sizeType: ['compressed'],
+      onDenied: () => showPermissionSettingsModal({
+        title: '相册/相机权限未开启',
+        content: '未获得相册或相机权限，无法添加病历照片，请在系统设置中手动开启后重试。',
+      }),
+    })
+    if (!chosen.length || !petId || petId !== page.pet?.id) return
+    draft.value = { petId, photos: chosen.slice(0, MOST_PHOTOS).map(({ path }) => ({ path, address: '' })) }
+    confirming.value = true
+  }
+
+  const hasPhotos = (addresses: string[]) => {
+    const wanted = addresses.map(absoluteMediaUrl).join()
+    return ({ image_paths: paths }: MedicalRecord) => paths.join() === wanted
+  }
+  const creation = createWrite<NewRecord, MedicalRecord>({
+    name: ({ petId }) => `medical-record-of:${petId}`,
+    send: ({ petId, addresses }) => answerOf(source.saveMedicalRecordDraft!(petId, addresses), NOT_SAVED),
+    isDone: async ({ petId, addresses }) => (await readOf(petId, { silentFailure: true })).find(hasPhotos(addresses)) ?? false,
+    repeats: true,
+  })
+
+  const { busy: saving, run: once } = createBusy()
+  const save = () => once(async () => {
+    const { petId, photos } = draft.value
+    if (!source.uploadMedicalImage || !source.saveMedicalRecordDraft) return showToast('病历上传接口暂未接入，草稿已保留')
+    try {
+      for (const photo of photos) photo.address ||= await source.uploadMedicalImage(photo.path)
+    } catch (failure) {
+      return tellFailure(failure, NOT_SAVED)
+    }
+    const addresses = photos.map(({ address }) => address)
+    if (addresses.includes('')) return showToast(NOT_SAVED)
+    const outcome = await creation.run({ petId, addresses })
+    if (outcome.end !== 'done') return
+    confirming.value = false
+    const { data: record } = outcome
+    // A server that doesn't tell the record has it in its list.
+    if (record.id) change(petId, before => [record, ...before.filter(({ id }) => id !== record.id)])
+    else void records.load()
+    if (outcome.here) uni.showToast({ title: '病历草稿已保存', icon: 'success' })
+  })
+
+  const removal = createWrite<OldRecord, true>({
+    name: medicalRecordWrite,
+    send: ({ id }) => answerOf(source.deleteMedicalRecord!(id).then(() => true), '病历删除失败，请重试'),
+    isDone: async ({ petId, id }) => !(await readOf(petId, { silentFailure: true })).some(record => record.id === id),
+    repeats: true,
+  })
+
+  async function remove({ id }: MedicalRecord) {
+    const petId = page.pet?.id
+    if (!id || !petId) return
+    if (!(await askConfirm({ title: '删除病历', content: '是否删除该病历？', confirmText: '删除', danger: true }))) return
+    if (!source.deleteMedicalRecord) return showToast('病历删除接口暂未接入')
+    const outcome = await removal.run({ petId, id })
+    if (outcome.end === 'done') {
+      change(petId, before => before.filter(record => record.id !== id))
+      if (outcome.here) uni.showToast({ title: '病历已删除', icon: 'success' })
+    } else if (outcome.end !== 'none') {
+      // It may have been deleted elsewhere.
+      void records.load()
+    }
+  }
+
+  return reactive({
+    records,
+    /** Whether the source has medical records at all. */
+    available: !!source.listMedicalRecords,
+    photos: computed(() => draft.value.photos.map(({ path }) => path)),
+    /** The sheet with the chosen photos is open. */
+    confirming,
+    saving,
+    choose,
+    save,
+    cancel: () => { confirming.value = false },
+    remove,
+  })
+}
+
+export type MedicalRecords = ReturnType<typeof useMedicalRecords>
