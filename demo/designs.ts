@@ -47,14 +47,14 @@ export const memberHead = {
   memberLink: link('开通会员卡', '/addon/svip_card/pages/card/purchase'),
 }
 
-/** The member centre of the app and of its modules. `last` stands at its end. */
-export const memberPage = (title: string, ...last: Item[]): Design => ({
+/** The member centre of the app and of its modules. `last` stands at its end; `whose` names the widgets with member and orders. */
+export const memberPage = (title: string, last: Item[] = [], whose = 'Shop'): Design => ({
   title,
   // The faint tint behind the member's head.
   global: { pageStartBgColor: 'var(--primary-color-light)', pageEndBgColor: '#F6F6F6', pageGradientAngle: 'to bottom', bgHeightScale: 40 },
   items: [
-    plain('ShopMemberInfo', { margin: { ...margin, top: 0 }, ...memberHead }),
-    card('ShopOrderInfo', { titleStyle: { text: '我的订单' }, moreStyle: { text: '全部订单' } }),
+    plain(`${whose}MemberInfo`, { margin: { ...margin, top: 0 }, ...memberHead }),
+    card(`${whose}OrderInfo`, { titleStyle: { text: '我的订单' }, moreStyle: { text: '全部订单' } }),
     () => [card('GraphicNav', { ...heading('常用服务'), rowCount: 4, imageSize: 24, list: ways('memberCentre', 'line'), margin: { ...margin, bottom: last.length ? 0 : 10 } })],
     ...last,
   ],

@@ -81,7 +81,7 @@ modules.shop = {
       ],
     },
 
-    DIY_SHOP_MEMBER_INDEX: memberPage('个人中心', card('ShopGoodsRecommend', { ...heading('为你推荐', '/addon/shop/pages/goods/list'), goodsStyle: { source: 'all', num: 8 }, margin: { ...margin, bottom: 10 } })),
+    DIY_SHOP_MEMBER_INDEX: memberPage('个人中心', [card('ShopGoodsRecommend', { ...heading('为你推荐', '/addon/shop/pages/goods/list'), goodsStyle: { source: 'all', num: 8 }, margin: { ...margin, bottom: 10 } })]),
 
     DIY_SHOP_GOODS_DETAIL: {
       title: '商品详情',

@@ -15,7 +15,7 @@ modules.seckill = {
   colors: ['#C4382B', '#FCEEEC'],
   designs: {
     DIY_SECKILL_INDEX: landing('限时秒杀', 'flash-sale', '每天四场，先到先得'),
-    DIY_SECKILL_MEMBER_INDEX: memberPage('个人中心'),
+    DIY_SECKILL_MEMBER_INDEX: memberPage('个人中心', [], 'Seckill'),
 
     DIY_SECKILL_GOODS_DETAIL: {
       title: '商品详情',

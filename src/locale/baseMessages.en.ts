@@ -354,6 +354,8 @@ export const enBaseMessages = {
     myOrders: 'My orders',
     allOrders: 'All orders',
     toPay: 'To pay',
+    paid: 'Paid',
+    done: 'Done',
     toSend: 'To ship',
     toReceive: 'Shipped',
     toReview: 'To review',

@@ -358,6 +358,8 @@ export const zhHansBaseMessages = {
     myOrders: '我的订单',
     allOrders: '全部订单',
     toPay: '待付款',
+    paid: '已付款',
+    done: '已完成',
     toSend: '待发货',
     toReceive: '待收货',
     toReview: '待评价',
