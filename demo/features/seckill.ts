@@ -35,7 +35,7 @@ modules.seckill = {
         {
           componentName: 'SeckillActivityGoodsDetailBasicInfo',
           menu: { content: ['visitorsModule', 'seckillModule'], bgColor: '#26323F', opacity: 6, textColor: '#FFFFFF', numTextColor: '#FFFFFF', rounded: 20 },
-          sideMenu: { content: ['index', 'poster', 'service', 'order', 'member'], bgColor: '#26323F', opacity: 6, textColor: '#FFFFFF', rounded: 12 },
+          sideMenu: { content: ['poster', 'order', 'member'], bgColor: '#26323F', opacity: 6, textColor: '#FFFFFF', rounded: 12 },
           barrage: { isShow: true, num: 10, bgColor: '#26323F', opacity: 6, textColor: '#FFFFFF', rounded: 20 },
           music: { isShow: true, bgColor: '#26323F', opacity: 6, textColor: '#FFFFFF', rounded: 20 },
           specialEffects: { isShow: true, num: 1 },
@@ -149,7 +149,10 @@ export default function seckill(api: Api) {
     return goodsOf(sale).skus.some(sku => piecesLeft(call, sale, sku) >= Number(num)) ? ok() : fail('商品库存不足')
   })
 
-  const buyersOf = (call: Call) => ok({ data: buyers(call, Number(query(call).limit) || 10) })
+  const buyersOf = (call: Call) => {
+    const { seckill_id, limit } = query(call)
+    return ok({ data: findSale(seckill_id)?.gone ? buyers(call, Number(limit) || 10) : [] })
+  }
   api.get('seckill/goods/barrage', buyersOf)
   api.get('seckill/goods/buyer', buyersOf)
 }

@@ -11,7 +11,7 @@ const hours = (start: number, end: number, status: number) =>
 
 describe('a slot goes on from the state that the server gave', () => {
   it.each([
-    ['to come, then on, then over', '09:59:50', hours(10, 12, 1), [['09:59:59', 'wait'], ['10:00:00', 'on'], ['12:00:00', 'over']]],
+    ['to come, then on, then over', '09:59:50', hours(10, 12, 1), [['09:59:59', 'soon'], ['10:00:00', 'on'], ['12:00:00', 'over']]],
     ['on until its end', '11:00:00', hours(10, 12, 2), [['11:59:59', 'on'], ['12:00:00', 'over']]],
     ['over, whatever its times say', '11:00:00', hours(10, 12, 0), [['11:00:00', 'over']]],
     ['an answer that comes a moment late', '10:00:01', hours(10, 12, 1), [['10:00:01', 'on']]],
@@ -26,6 +26,6 @@ describe('a slot goes on from the state that the server gave', () => {
   it('beyond midnight', () => {
     vi.useFakeTimers({ now: at('23:50:00') })
     const [tonight, tomorrow] = [hours(20, 24, 2), hours(0, 2, 1)].map(slot => slotStages(readSlot(slot)))
-    expect([stageAt(tonight!, at('00:00:00', 11))?.state, stageAt(tomorrow!, at('23:59:59'))?.state, stageAt(tomorrow!, at('00:00:00', 11))?.state]).toEqual(['over', 'wait', 'on'])
+    expect([stageAt(tonight!, at('00:00:00', 11))?.state, stageAt(tomorrow!, at('23:59:59'))?.state, stageAt(tomorrow!, at('00:00:00', 11))?.state]).toEqual(['over', 'soon', 'on'])
   })
 })

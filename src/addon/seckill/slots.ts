@@ -1,5 +1,4 @@
 import type { Stage } from '@/components/activity/stages'
-import { translate } from '@/locale'
 import { serverNow } from '@/utils/clock'
 import { shopDay } from '@/utils/time'
 
@@ -35,9 +34,6 @@ export function readSlot(slot: SlotReply): Slot {
 
 /** What a slot goes through, beginning with the state that the server gave. */
 export function slotStages({ status, start, end }: Slot): Stage[] {
-  const over: Stage = { state: 'over', text: translate('activity.over') }
-  const on: Stage = { state: 'on', until: end, text: translate('activity.on'), counting: translate('activity.untilEnd') }
-  if (Number(status) === 2) return [on, over]
-  if (Number(status) === 1) return [{ state: 'wait', until: start, text: translate('activity.soon'), counting: translate('activity.untilStart') }, on, over]
-  return [over]
+  const stages: Stage[] = [{ state: 'soon', until: start }, { state: 'on', until: end }, { state: 'over' }]
+  return stages.slice({ 1: 0, 2: 1 }[Number(status)] ?? 2)
 }

@@ -46,9 +46,12 @@ export interface GoodsView {
   soldOut: boolean
   /** Values of the shown SKU, joined by ","; empty for a goods of one form. */
   spec: string
+  /** Pieces of the shown SKU. */
   sold: number
+  /** How often the goods was looked at, who takes part, and how much they have ordered. */
   views: number
   members: number
+  orders: number
   stages: Stage[]
 
   /** HTML, as are the notes on the purchase. */

@@ -2,16 +2,15 @@ import { computed, ref } from 'vue'
 import { useCountDown } from '@/hooks/useCountDown'
 import { serverNow } from '@/utils/clock'
 
-/** A stretch in the life of an activity. An activity has them in their order; the last one stays. */
+/**
+ * A stretch in the life of an activity, which has them in their order; the last one stays. Its word stands in the texts
+ * of each activity under "activity.soon", that of the count-down to its end under "activity.left.soon".
+ */
 export interface Stage {
   /** Only while it is on there is the activity's price. */
-  state: 'wait' | 'on' | 'over'
-  /** The state in a word, such as "即将开抢". */
-  text: string
+  state: 'closed' | 'soon' | 'on' | 'over'
   /** When the next stage begins, in milliseconds of the shop's time. */
   until?: number
-  /** What is counted down to that, such as "距离开抢还剩". */
-  counting?: string
 }
 
 /** The stage that holds at this moment. */

@@ -1,0 +1,153 @@
+import { shallowRef } from 'vue'
+import { useActivityGoodsStore, type Activity, type Goods } from '@/components/activity/activity'
+import { toCheckout } from '@/components/activity/purchase'
+import type { Stage } from '@/components/activity/stages'
+import type { SkuOption } from '@/components/sku/offer'
+import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
+import { translate } from '@/locale'
+import { filledRecord } from '@/utils/json'
+import {
+  checkSeckillGoods, getSeckillBuyers, getSeckillConfig, getSeckillDetail, getShareKeywords,
+  type SeckillConfig, type SeckillReply, type SeckillSku,
+} from './api'
+import { readSlot, slotStages, type Slot } from './slots'
+
+export const SECKILL_GOODS = '/addon/seckill/pages/goods/detail'
+
+interface SeckillGoods extends Goods, Omit<SeckillReply, 'seckill_time'> {
+  slot?: Slot
+  /** What its page was opened with. */
+  query: Record<string, string | undefined>
+}
+
+const number = (value: unknown) => Number(value) || 0
+const ratio = (size?: { width?: number | string; height?: number | string } | null) => number(size?.height) / number(size?.width) || undefined
+
+const skuOf = ({ chosen, skuList, defaultSku }: SeckillGoods): SeckillSku =>
+  skuList.find(({ sku_id }) => String(sku_id) === String(chosen)) ?? defaultSku
+
+const canJoin = ({ is_join, seckill_stock }: SeckillSku) => number(is_join) === 1 && number(seckill_stock) > 0
+
+function stagesOf({ seckill, slot }: SeckillGoods): Stage[] {
+  if (!number(seckill?.status)) return [{ state: 'closed' }]
+  return slot ? slotStages(slot) : [{ state: 'over' }]
+}
+
+/** Pieces that this member can have in one order at the price of the sale. */
+function mostAtOnce({ once_num, sum_num, member_order_num }: SeckillSku): number {
+  const own = number(sum_num) ? Math.max(0, number(sum_num) - number(member_order_num)) : Infinity
+  return Math.min(number(once_num) || Infinity, own)
+}
+
+function limitNotes({ once_num, sum_num }: SeckillSku, unit: string): string[] {
+  const notes: [key: string, limit: number][] = [['sku.perOrder', number(once_num)], ['sku.perMember', number(sum_num)]]
+  return notes.filter(([, limit]) => limit).map(([key, n]) => translate(key, { n, unit }))
+}
+
+interface ShareTexts { config: SeckillConfig; marks: Record<string, string> }
+
+const fillMarks = (text: string | undefined, { marks }: ShareTexts, { share_keyword }: SeckillGoods) =>
+  Object.entries(marks).reduce((filled, [key, mark]) => filled.split(`{{${mark}}}`).join(filledRecord(share_keyword)?.[key] ?? ''), text ?? '')
+
+/** The flash sale: goods at a lower price in certain hours of the day, as long as there are any. */
+export const seckill: Activity = {
+  key: 'seckill',
+
+  useLoader() {
+    const texts = shallowRef<ShareTexts>()
+    async function loadTexts() {
+      const [config, marks] = await Promise.all([getSeckillConfig(), getShareKeywords()])
+      texts.value = { config: config.data ?? {}, marks: filledRecord(marks.data) ?? {} }
+    }
+
+    return useGoodsLoader<SeckillReply, SeckillGoods>({
+      name: 'DIY_SECKILL_GOODS_DETAIL',
+      store: useActivityGoodsStore(),
+      keys: { time_id: undefined, sku_id: undefined, seckill_id: undefined },
+      load(query) {
+        // The goods doesn't wait for them.
+        void loadTexts().catch(() => {})
+        return getSeckillDetail(query)
+      },
+      design: reply => reply.diy_detail_info,
+      record: ({ seckill_time, ...reply }, query) => ({ ...reply, query: { ...query }, slot: seckill_time ? readSlot(seckill_time) : undefined }),
+      title: ({ name }) => name,
+      share: goods => ({
+        title: (texts.value && fillMarks(texts.value.config.title, texts.value, goods)) || goods.name,
+        desc: texts.value && fillMarks(texts.value.config.desc, texts.value, goods),
+        url: goods.cover,
+      }),
+      parameter: query => ({ ...query }),
+      hidden: ['SeckillGoodsDetailBottom', 'SeckillGoodsDetailDesc', 'SeckillGoodsDetailPurchaseService', 'SeckillGoodsDetailBasicInfo'],
+    })
+  },
+
+  view(goods: SeckillGoods) {
+    const sku = skuOf(goods)
+    const { seckill_id, slot, seckill: sale, query } = goods
+    return {
+      id: goods.goods_id,
+      name: goods.name,
+      subTitle: goods.sub_title,
+      unit: goods.unit ?? '',
+      images: goods.goods_image_thumb_big ?? [],
+      ratio: ratio(goods.image_size),
+      video: goods.goods_video,
+      cover: goods.goods_cover_thumb_mid,
+      banner: { image: sale?.bg_image, ratio: ratio(goods.bg_image_size) },
+      music: sale?.bg_music_url,
+      effect: sale?.bg_effect_child_type,
+      price: sku.seckill_show_price,
+      oldPrice: sku.price,
+      stock: number(sku.seckill_stock),
+      soldOut: !goods.skuList.some(canJoin),
+      spec: sku.sku_spec_format ?? '',
+      sold: number(sku.order_num),
+      views: number(goods.views),
+      members: number(goods.member_num),
+      orders: number(goods.order_num),
+      stages: stagesOf(goods),
+      description: goods.desc,
+      notes: sale?.seckill_remark,
+      guarantee: goods.refund_type_name,
+      validity: goods.expire_desc,
+      page: { url: SECKILL_GOODS, param: { sku_id: sku.sku_id, time_id: slot?.id, seckill_id } },
+      poster: { posterId: goods.goods?.poster_id ?? 0, posterType: 'seckill_goods', posterParam: { sku_id: sku.sku_id, seckill_id, active: query } },
+    }
+  },
+
+  offer(goods: SeckillGoods, { type }) {
+    const alone = type === 'buy_now_single'
+    const unit = goods.unit ?? ''
+    return {
+      specs: goods.spec ?? [],
+      first: skuOf(goods).sku_id,
+      cover: goods.goods_cover,
+      unit,
+      form_id: goods.form_id,
+      skus: goods.skuList.map((sku): SkuOption => ({
+        id: sku.sku_id,
+        spec: sku.sku_spec_format ?? '',
+        image: sku.sku_image,
+        price: alone ? sku.price : sku.seckill_show_price,
+        oldPrice: alone ? undefined : sku.price,
+        stock: number(sku.seckill_stock),
+        onSale: number(sku.is_join) === 1,
+        ...(!alone && { max: mostAtOnce(sku), notes: limitNotes(sku, unit) }),
+        limitText: (end, num) => (end === 'min' ? '' : translate(num >= number(sku.seckill_stock) ? 'sku.overStock' : 'sku.overLimit')),
+      })),
+    }
+  },
+
+  buy({ goods_id, seckill_id, slot }: SeckillGoods, { sku, num }, { type }) {
+    const order = { sku_id: sku.id, num, seckill_id, time_id: slot?.id ?? '', is_seckill: type === 'buy_now' ? 1 : 0 }
+    return toCheckout('seckill', order, checkSeckillGoods(goods_id, num))
+  },
+
+  async buyers({ goods_id, seckill_id, slot }: SeckillGoods, limit, place) {
+    const { data } = await getSeckillBuyers(place, { time_id: slot?.id ?? '', goods_id, seckill_id, limit })
+    return data?.data ?? []
+  },
+
+  service: async () => (await getSeckillConfig()).data ?? {},
+}

@@ -1,0 +1,93 @@
+import type { Buyer } from '@/components/activity/activity'
+import type { ServiceSettings } from '@/components/effects/onlineService'
+import type { SpecRow } from '@/components/sku/offer'
+import type { DiyPageInfo } from '@/diy/design'
+import { apiClient } from '@/utils/request'
+import type { SlotReply } from './slots'
+
+type Amount = number | string
+
+export interface SeckillSku {
+  sku_id: number
+  sku_spec_format?: string
+  sku_image?: string
+  /** The regular price, and that of the sale on the goods page and in lists. */
+  price: Amount
+  seckill_show_price: Amount
+  seckill_price: Amount
+  /** Pieces left for the sale, pieces sold, and pieces put on sale. */
+  seckill_stock: Amount
+  order_num?: Amount
+  sum_stock?: Amount
+  /** Pieces for one member and in one order, 0: no limit; and how many the member has had. */
+  sum_num?: Amount
+  once_num?: Amount
+  member_order_num?: Amount
+  /** 1: takes part in the sale. */
+  is_join?: Amount
+}
+
+export interface SeckillReply {
+  goods_id: number
+  seckill_id: number
+  name: string
+  sub_title?: string
+  unit?: string
+  cover?: string
+  goods_cover?: string
+  goods_cover_thumb_mid?: string
+  goods_image_thumb_big?: string[] | null
+  goods_video?: string
+  image_size?: PictureSize | null
+  bg_image_size?: PictureSize | null
+  views?: Amount
+  member_num?: Amount
+  order_num?: Amount
+  /** HTML. */
+  desc?: string
+  refund_type_name?: string
+  expire_desc?: string
+  form_id?: Amount
+  spec?: SpecRow[] | null
+  skuList: SeckillSku[]
+  defaultSku: SeckillSku
+  seckill?: {
+    /** 0: not opened yet, 1: running. */
+    status: Amount
+    bg_image?: string
+    bg_music_url?: string
+    bg_effect_child_type?: string
+    /** HTML. */
+    seckill_remark?: string
+  } | null
+  seckill_time?: SlotReply | null
+  goods?: { poster_id?: Amount } | null
+  share_keyword?: Record<string, string> | [] | null
+  diy_detail_info?: Partial<DiyPageInfo>
+}
+
+interface PictureSize { width?: Amount; height?: Amount }
+
+export interface SeckillConfig extends ServiceSettings {
+  /** Texts of a share, with marks such as "{{商品名称}}". */
+  title?: string
+  desc?: string
+  /** The rules, and the picture above the list of goods. */
+  active_desc?: string
+  adv_image?: string
+}
+
+export const getSeckillConfig = () => apiClient.get<SeckillConfig | null>('seckill/config')
+
+/** The marks in the texts of a share, by what they stand for. */
+export const getShareKeywords = () => apiClient.get<Record<string, string> | [] | null>('seckill/getShareKeyword')
+
+/** An empty list when it isn't in the sale. */
+export const getSeckillDetail = (query: { time_id?: string; sku_id?: string; seckill_id?: string }) =>
+  apiClient.get<SeckillReply | []>('seckill/goods/detail', query)
+
+/** Refused when so many can't be bought. */
+export const checkSeckillGoods = (goods_id: number, num: number) => apiClient.get('seckill/goods/check', { goods_id, num })
+
+export const getSeckillBuyers = (place: 'barrage' | 'panel', query: { time_id: Amount; goods_id: number; seckill_id: number; limit: number }) =>
+  apiClient.get<{ data?: Buyer[] } | null>(place === 'panel' ? 'seckill/goods/buyer' : 'seckill/goods/barrage', query)
