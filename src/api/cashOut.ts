@@ -88,4 +88,4 @@ export const getWithdrawals = (query: PageQuery & { account_type: WithdrawalAcco
 
 export const getWithdrawal = (id: number | string) => apiClient.get<Withdrawal | null>(`member/cash_out/${id}`)
 
-export const cancelWithdrawal = (id: number) => apiClient.put(`member/cash_out/${id}/cancel`)
+export const cancelCashOut = (id: number) => apiClient.put(`member/cash_out/${id}/cancel`)

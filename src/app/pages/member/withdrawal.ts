@@ -1,4 +1,6 @@
-import type { CashOutConfig, WithdrawalWay } from '@/api/cashOut'
+import { type CashOutConfig, cancelCashOut, type Withdrawal, type WithdrawalWay } from '@/api/cashOut'
+import type { OrderAction } from '@/components/order/actions'
+import { translate } from '@/locale'
 import { isMoney } from '@/utils/money'
 
 /** What the texts of each way are called: `cashOutTo…` and `cashOutTo…Tips`. */
@@ -24,3 +26,12 @@ export function amountFault(money: string, way: WithdrawalWay, holding: number, 
   if (amount < CHANNEL_MIN && (way === 'wechatpay' || way === 'alipay')) return 'payChannelMinMoney'
   return undefined
 }
+
+/** Takes a withdrawal back while nobody has looked at it; `text` is the key of what the page calls that. */
+export const cancelWithdrawal = (text: string): OrderAction<Withdrawal> => ({
+  key: 'cancel',
+  text: () => translate(text),
+  offered: ({ status }) => status === 'review',
+  question: () => translate('askCancel'),
+  run: ({ id }) => cancelCashOut(id),
+})
