@@ -147,7 +147,7 @@ export default function cashOut(api: Api) {
   api.post('member/cash_out', withdraw)
 
   api.get('member/cash_out', (call) => {
-    const asked = query<{ account_type?: string }>(call)
+    const asked = query(call)
     return ok(rows(withdrawalsOf(call).filter(({ account_type }) => !asked.account_type || account_type === asked.account_type).reverse().map(withdrawalRecord), asked))
   })
 
