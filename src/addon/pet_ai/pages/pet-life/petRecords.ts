@@ -35,7 +35,7 @@ interface Row {
 interface Change<Given extends Row> {
   name: (given: Given) => string
   send: (given: Given) => Promise<void>
-  /** The records as they are once it is done. */
+  /** What becomes of the records that show, which may be another pet's by then. */
   made: (given: Given, before: PetRecords) => Partial<PetRecords>
   isDone: (given: Given, now: PetRecords) => boolean
 }
@@ -67,8 +67,7 @@ export function usePetRecords(page: PetPage) {
     })
     return async (given: Given) => {
       const { end } = await write.run(given)
-      // The member may have turned to another pet.
-      if (end === 'done' && records.value && page.pet?.id === given.pet_id) records.put({ ...records.value, ...made(given, records.value) })
+      if (end === 'done' && records.value) records.put({ ...records.value, ...made(given, records.value) })
       if (end !== 'none') void records.load()
       return end === 'done'
     }
@@ -82,7 +81,7 @@ export function usePetRecords(page: PetPage) {
       name: candidateWrite,
       send: ({ id, content }) => source.confirmMemoryCandidate(id, content),
       made(candidate, { candidates, memories }) {
-        // Read meanwhile, it stands among the memories already.
+        // It stands among the memories already, or the page shows another pet.
         if (!has(candidates, candidate)) return {}
         const { pet_id, candidate_type: memory_type, content } = candidate
         const confirmed_at = String(Math.floor(serverNow() / 1000))

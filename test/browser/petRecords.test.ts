@@ -1,0 +1,81 @@
+import { expect, playAnswer, test } from './support/app'
+
+const home = '/addon/pet_ai/pages/home/index'
+
+test('a member decides what the assistant remembers and ticks off what is done', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(home)
+  await page.getByRole('link', { name: '记忆' }).click()
+  await page.getByText('确认或修改').click()
+  const sheet = page.getByRole('dialog', { name: '确认后让 AI 记住' })
+  const save = sheet.getByRole('button', { name: '确认记住' })
+  await sheet.getByRole('textbox').fill('   ')
+  await expect(save).toHaveAttribute('aria-disabled', 'true')
+  await sheet.getByRole('textbox').fill(' 豆豆爱吃鸡肉冻干 ')
+
+  // While it is being saved the sheet stays, and another tap does nothing.
+  const release = await playAnswer(page, 'pet/memory/candidate/1/confirm', 'late')
+  await save.click()
+  for (const name of ['确认记住', '取消', '关闭']) await sheet.getByRole('button', { name }).click({ force: true })
+  await expect(sheet).toBeVisible()
+  release()
+  await expect(sheet).toBeHidden()
+  await expect(page.getByText('待你确认')).toBeHidden()
+  expect((await shop.log('pet/memory/candidate/1/confirm')).map(({ body }) => body)).toEqual([{ content: '豆豆爱吃鸡肉冻干' }])
+
+  const memories = page.getByRole('button', { name: '删除' })
+  await expect(memories).toHaveCount(3)
+  await memories.first().click()
+  await page.locator('uni-modal').getByText('删除', { exact: true }).click()
+  await expect(memories).toHaveCount(2)
+  expect(await shop.api('GET', 'pet/memory/trusted/list?pet_id=1', undefined, 1)).not.toContainEqual(expect.objectContaining({ content: '豆豆爱吃鸡肉冻干' }))
+
+  await page.getByRole('tab', { name: '提醒' }).click()
+  await playAnswer(page, 'pet/reminder/1/complete', 'lost')
+  await page.getByText('标记完成').first().click()
+  await expect(page.getByText('已完成')).toHaveCount(2)
+  expect(await shop.log('pet/reminder/1/complete')).toHaveLength(1)
+
+  // The other pet has none of this.
+  await page.getByRole('button', { name: '年糕' }).click()
+  await expect(page.getByText('暂无提醒')).toBeVisible()
+  await page.getByRole('tab', { name: '记忆' }).click()
+  await expect(page.getByText('还没有可信记忆')).toBeVisible()
+})
+
+test('below a name stands only what belongs to it, in whatever order the answers come', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  const release = await playAnswer(page, 'pet/timeline/list?pet_id=1', 'late')
+  await page.goto('/addon/pet_ai/pages/pet-life/records?pet_id=1')
+  await page.getByRole('button', { name: '年糕' }).click()
+  await expect(page.getByText('体内驱虫')).toBeVisible()
+  release()
+  await expect(page.getByText('年糕的记录')).toBeVisible()
+  await expect(page.getByText('软便观察中')).toBeHidden()
+
+  await shop.trouble({ path: 'pet/memory/trusted/list', code: 0, msg: '稍后再试' })
+  await page.getByRole('button', { name: '豆豆' }).click()
+  await expect(page.getByText('宠物记录暂时无法读取，请重新尝试。')).toBeVisible()
+  await shop.trouble()
+  await page.getByRole('button', { name: '重新尝试' }).click()
+  await expect(page.getByText('软便观察中')).toBeVisible()
+})
+
+test('a member without pets creates the first one on the way to its goods', async ({ page, shop, loginAs }) => {
+  await loginAs(2)
+  await page.goto(home)
+  await page.getByText('适合爱宠的商品').click()
+  const gate = page.getByRole('dialog', { name: '首次宠物建档' })
+  await gate.getByText('立即建档').click()
+  await expect(page.getByText('保存档案')).toBeVisible()
+  await shop.api('POST', 'pet/pet', { name: '团子', species: 'cat' }, 2)
+  await shop.trouble({ path: 'shop/goods/pages', noAnswer: true })
+  await page.goBack()
+  await expect(page.getByText('为团子挑选商品')).toBeVisible()
+  await expect(gate).toBeHidden()
+  await expect(page.getByText('商城商品暂时无法读取')).toBeVisible()
+  await shop.trouble()
+  await page.getByRole('button', { name: '重新加载' }).click()
+  await page.getByRole('link', { name: '剑麻猫爬架' }).click()
+  await expect(page).toHaveURL(/goods\/detail\?goods_id=2/)
+})
