@@ -1,28 +1,14 @@
 import { body, fail, guestOrMember, login, logout, member, members, moment, ok, query, worldState, type Api, type Call, type DemoMember } from '../kit'
+import { checkSms, MOBILE, sendSms, type SmsForm } from '../sms'
 
-/** Every SMS carries this code; the fields that take four digits want its first four. */
-const SMS_CODE = '123456'
 const CAPTCHA = '8264'
 /** The number of the phone in use, for one-tap logins. */
 const PHONE = '13812346207'
 
-interface SmsForm { mobile?: string, mobile_code?: string, mobile_key?: string }
 interface WechatForm { openid?: string, nickname?: string, avatar?: string }
 
-/** SMS key → the number it was sent to. */
-const sent = worldState(() => ({} as Record<string, string>))
 /** Identity token of the phone's maker → member. */
 const appleMembers = worldState(() => ({} as Record<string, number>))
-
-const MOBILE = /^1[3-9]\d{9}$/
-
-function checkSms(call: Call, { mobile = '', mobile_code = '', mobile_key = '' }: SmsForm): string {
-  if (!MOBILE.test(mobile)) throw fail('请输入正确的手机号')
-  if (sent(call)[mobile_key] !== mobile) throw fail('请先获取短信验证码')
-  if (mobile_code.length < 4 || !SMS_CODE.startsWith(mobile_code)) throw fail('短信验证码不正确')
-  delete sent(call)[mobile_key]
-  return mobile
-}
 
 const byMobile = (call: Call, mobile: string) => members(call).find(member => mobile && member.mobile === mobile)
 
@@ -59,9 +45,7 @@ export default function loginFeature(api: Api) {
     const known = byMobile(call, mobile)
     if (call.req.param('type') === 'register' && known) return fail('该手机号已注册，请直接登录')
     if (call.req.param('type') === 'find_pass' && !known) return fail('该手机号尚未注册')
-    const key = `sms-${Object.keys(sent(call)).length + 1}-${mobile}`
-    sent(call)[key] = mobile
-    return ok({ key }, '验证码已发送')
+    return ok({ key: sendSms(call, mobile) }, '验证码已发送')
   })
 
   api.post('login/username', async (call) => {

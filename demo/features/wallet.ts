@@ -1,4 +1,3 @@
 import { modules } from '../modules'
 
 modules.recharge = {}
-modules.xk_transfer = {}
