@@ -27,3 +27,12 @@ export const conditionText = ({ min_condition_money, coupon_min_price }: CouponV
   min_condition_money === '0.00' ? translate('coupons.free') : translate('coupons.from', { money: coupon_min_price ?? Number(min_condition_money) })
 
 export const untilText = (time?: string | null) => translate('coupons.until', { date: time?.slice(0, 10) ?? '' })
+
+/** What `CouponCard` shows of it. */
+export const ticketOf = (coupon: CouponValue, validity: string) => ({
+  price: coupon.coupon_price,
+  condition: conditionText(coupon),
+  title: coupon.title,
+  kind: coupon.type_name,
+  validity,
+})
