@@ -120,9 +120,9 @@ const written: [number, string, string][] = [
 
 const seed = (index: number, [category, title, text]: [number, string, string]): PostSeed => {
   const id = index + 1
-  const cover = index % 3 === 1 ? scenes[index % 6]! : `${index % 3 ? 'tall' : 'pets'}/${pets[index % 12]}.svg`
+  const cover = index % 3 === 1 ? scenes[index % 6]! : `${index % 3 ? 'tall' : 'pets'}/${pets[(index * 5 + Math.floor(index / 6)) % 12]}.svg`
   return {
-    id, category, title, text, author: index % 6 + 1, likes: (index * 37) % 90, status: 2, reason: '', comments: 'on',
+    id, category, title, text, author: index % 6 + 1, likes: (index * 37) % 90 + 6, status: 2, reason: '', comments: 'on',
     clip: id % 4 === 2 ? `upload/clips/${index % 8 === 1 ? 'park-run' : 'window-cat'}.webm` : undefined,
     pictures: id % 5 ? [cover] : [cover, scenes[id % 6]!, `pets/${pets[id % 12]}.svg`], goods: [], topics: index % 4 ? [] : [index % 5 + 1],
     daysAgo: index * 0.7 + 0.1,

@@ -14,7 +14,13 @@ export const getMemberInfo = (options?: RequestOptions) =>
 
 export interface ReferralConfig {
   /** Set: only a member with a referrer may order. */
-  fenxiao_config?: { is_bind_required?: number | string | boolean }
+  fenxiao_config?: {
+    is_bind_required?: number | string | boolean
+    /** Whether members earn by bringing others. */
+    is_fenxiao?: number | string
+    /** 0: a link to any post of the community may name who shares it; else only one to their own. */
+    community_share_only_self?: number | string
+  }
 }
 
 export const getReferralConfig = (options?: RequestOptions) =>

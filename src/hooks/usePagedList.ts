@@ -1,5 +1,5 @@
 import { onHide, onShow } from '@dcloudio/uni-app'
-import { nextTick, ref, type Ref } from 'vue'
+import { getCurrentScope, nextTick, onScopeDispose, ref, type Ref } from 'vue'
 import { createTicket } from '@/utils/async'
 
 /** "more": further pages may follow. */
@@ -90,6 +90,8 @@ export function usePagedList(_onPageScroll: unknown, onReachBottom: PageHook) {
     void fillScreen()
   })
   onHide(() => { onTop = false })
+  // The page keeps the hooks of a component that it no longer shows.
+  if (getCurrentScope()) onScopeDispose(() => { list = undefined })
 
   return {
     pagedListInit(control: PagedListControl) {

@@ -22,6 +22,8 @@ const ownShare = new Set([
   'addon/shop_fenxiao/pages/zone',
   'addon/shop_giftcard/pages/detail',
   'addon/shop_giftcard/pages/give',
+  'addon/sow_community/pages/image/detail',
+  'addon/sow_community/pages/video/detail',
   'app/pages/index/diy',
   'app/pages/index/diy_form',
   'app/pages/friendspay/share',

@@ -20,7 +20,7 @@ type PostId = Pick<CommunityPost, 'content_id' | 'content_type'>
 export const postPage = ({ content_type }: PostId) => `/addon/sow_community/pages/${content_type === 1 ? 'image' : 'video'}/detail`
 
 export const openPost = (post: PostId) => goToPage({ url: postPage(post), param: { content_id: post.content_id } })
-export const openMember = (id: number | undefined) => goToPage({ url: communityPages.member, param: { member_id: id } })
+export const openMember = (id?: number | string) => goToPage({ url: communityPages.member, param: { member_id: id } })
 export const openTopic = ({ topic_id, topic_name }: CommunityTopic) => goToPage({ url: communityPages.topic, param: { topic_id, topic_name } })
 
 /** Whether a member is logged in. A guest is led to the login, and from there to `back`: the page on top without one. */
