@@ -1,0 +1,124 @@
+import type { Page } from '@playwright/test'
+import { expect, playAnswer, signIn, test } from './support/app'
+
+const top = (page: Page) => page.locator('uni-page').last()
+const feed = '/addon/sow_community/pages/index'
+
+/** A finger that draws the next post up; a negative number brings the one before. */
+async function swipe(page: Page, posts = 1) {
+  const touch = await page.context().newCDPSession(page)
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...y: number[]) =>
+    touch.send('Input.dispatchTouchEvent', { type, touchPoints: y.map(y => ({ x: 60, y })) })
+  for (let count = 0; count < Math.abs(posts); count++) {
+    const way = posts > 0 ? -70 : 70
+    await send('touchStart', 400)
+    for (let step = 1; step <= 5; step++) await send('touchMove', 400 + step * way)
+    await send('touchEnd')
+    await page.waitForTimeout(350)
+  }
+}
+
+const likes = async (page: Page, id: number) => {
+  const { data } = await (await page.request.get(`/api/sow_community/content/${id}`, { headers: { token: 'member-1-test' } })).json()
+  return [data.is_like, data.like_num]
+}
+
+test('a like on the film that was opened from the list stands in the list, and the list stays where it was', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await page.goto(feed)
+  const tile = (title: string) => top(page).getByRole('link', { name: title })
+  await expect(async () => {
+    await page.mouse.wheel(0, 900)
+    await expect(tile('洗完澡判若两狗')).toBeInViewport({ timeout: 500 })
+  }).toPass()
+  const [, before] = await likes(page, 18)
+  const offset = await page.evaluate(() => window.scrollY)
+  await tile('洗完澡判若两狗').click()
+  await expect(page).toHaveURL(/video\/detail\?content_id=18/)
+  const heart = top(page).getByRole('button', { name: /^赞/ })
+  await expect(heart).toHaveText(String(before))
+  // Two quick taps more than one: the last word holds.
+  await heart.click({ clickCount: 3 })
+  await expect(heart).toHaveAttribute('aria-pressed', 'true')
+  await expect.poll(() => likes(page, 18)).toEqual([1, before + 1])
+  await page.goBack()
+  await expect(tile('洗完澡判若两狗').getByRole('button', { name: `赞 ${before + 1}` })).toHaveAttribute('aria-pressed', 'true')
+  expect(Math.abs(await page.evaluate(() => window.scrollY) - offset)).toBeLessThan(2)
+})
+
+test('a refused like goes back, a lost one may be said again', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(feed)
+  const heart = top(page).getByRole('link', { name: '豆豆换粮第七天' }).getByRole('button', { name: /^赞/ })
+  const [, before] = await likes(page, 1)
+  await shop.trouble({ path: 'sow_community/content/like/1', code: 0, msg: '操作太频繁', late: 300 })
+  await heart.click()
+  await expect(heart).toHaveText(String(before + 1))
+  await expect(page.getByText('操作太频繁')).toBeVisible()
+  await expect(heart).toHaveText(String(before))
+  await shop.trouble()
+
+  await playAnswer(page, 'sow_community/content/like/1', 'lost')
+  await heart.click()
+  await expect(heart).toHaveAttribute('aria-pressed', 'false')
+  await heart.click()
+  await expect(heart).toHaveAttribute('aria-pressed', 'true')
+  await expect.poll(() => likes(page, 1)).toEqual([1, before + 1])
+})
+
+test('through the chosen posts with few players, to an author\'s home, and back to the same post', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(feed)
+  await page.getByRole('tab', { name: '精选' }).click()
+  const post = (title: string) => page.locator('[aria-hidden=false]').getByText(title)
+  await expect(post('豆豆换粮第七天')).toBeVisible()
+  let players = 0
+  for (let count = 0; count < 13; count++) {
+    await swipe(page)
+    players = Math.max(players, await page.locator('video').count())
+  }
+  expect(players).toBeGreaterThan(0)
+  expect(players).toBeLessThanOrEqual(3)
+  await expect(post('下雨天的客厅运动会')).toBeVisible()
+
+  const follow = top(page).getByRole('button', { name: '关注' })
+  await expect(follow).toBeVisible()
+  await top(page).getByRole('link', { name: '米米' }).click()
+  await expect(top(page).getByText('粉丝')).toBeVisible()
+  await top(page).getByRole('button', { name: '关注' }).click()
+  await expect(page.getByText('关注成功')).toBeVisible()
+  await top(page).getByRole('button', { name: '返回' }).click()
+  await expect(post('下雨天的客厅运动会')).toBeVisible()
+  await expect(follow).toHaveCount(0)
+  expect(await shop.posts('sow_community/follow')).toBe(1)
+  // The list that was read again on return belongs to the same places.
+  await swipe(page, -1)
+  await expect(post('罐头开封以后放多久')).toBeVisible()
+})
+
+test('a guest who asks for the posts of those they follow comes back to them after the login', async ({ page }) => {
+  await page.goto(feed)
+  await page.getByRole('tab', { name: '关注' }).click()
+  await expect(page).toHaveURL(/auth/)
+  await page.goBack()
+  await expect(page.getByRole('tab', { name: '发现' })).toHaveAttribute('aria-selected', 'true')
+  await page.getByRole('tab', { name: '关注' }).click()
+  await signIn(page, 'linxia')
+  await expect(page.getByRole('tab', { name: '关注' })).toHaveAttribute('aria-selected', 'true')
+  await expect(top(page).getByRole('article', { name: '周末去河边跑了两圈' })).toBeVisible()
+})
+
+test('a member sees what became of their posts, and deletes one in all lists', async ({ page, loginAs }) => {
+  await loginAs(2)
+  await page.goto(feed)
+  const tile = top(page).getByRole('link', { name: '周末去河边跑了两圈' })
+  await tile.click()
+  await top(page).locator('[aria-hidden=false]').getByRole('button', { name: '更多' }).click()
+  await page.getByText('删除', { exact: true }).click()
+  await page.getByText('确定', { exact: true }).click()
+  await expect(page).toHaveURL(/member\?member_id=2/)
+  await expect(top(page).getByRole('link', { name: '一天到底喂多少' }).or(top(page).getByRole('link', { name: '夏天怎么让猫多喝水' })).first()).toBeVisible()
+  await top(page).getByRole('button', { name: '返回' }).click()
+  await expect(top(page).getByRole('link', { name: '豆豆换粮第七天' })).toBeVisible()
+  await expect(tile).toHaveCount(0)
+})
