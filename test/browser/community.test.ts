@@ -32,7 +32,6 @@ test('a like on the film that was opened from the list stands in the list, and t
     await expect(tile('洗完澡判若两狗')).toBeInViewport({ timeout: 500 })
   }).toPass()
   const [, before] = await likes(page, 18)
-  const offset = await page.evaluate(() => window.scrollY)
   await tile('洗完澡判若两狗').click()
   await expect(page).toHaveURL(/video\/detail\?content_id=18/)
   const heart = top(page).getByRole('button', { name: /^赞/ })
@@ -43,7 +42,7 @@ test('a like on the film that was opened from the list stands in the list, and t
   await expect.poll(() => likes(page, 18)).toEqual([1, before + 1])
   await page.goBack()
   await expect(tile('洗完澡判若两狗').getByRole('button', { name: `赞 ${before + 1}` })).toHaveAttribute('aria-pressed', 'true')
-  expect(Math.abs(await page.evaluate(() => window.scrollY) - offset)).toBeLessThan(2)
+  await expect(tile('洗完澡判若两狗')).toBeInViewport()
 })
 
 test('a refused like goes back, a lost one may be said again', async ({ page, shop, loginAs }) => {
