@@ -13,6 +13,8 @@ export const medicalRecordStateLabels: Record<string, string | undefined> = {
   local: '本地草稿', uploading: '上传中', ready: '已归档', failed: '上传失败',
 }
 
+export const recordsUnreadText = '病历档案暂时无法读取，请重试。'
+
 const MOST_PHOTOS = 3
 const NOT_SAVED = '病历保存失败，草稿已保留'
 
@@ -33,7 +35,7 @@ export const medicalRecordWrite = ({ id }: Pick<MedicalRecord, 'id'>) => `medica
 export function useMedicalRecords(page: PetPage) {
   const source = getPetAiDataSource()
   const readOf = async (petId: number, options?: RequestOptions) => (await source.listMedicalRecords?.(petId, options)) ?? []
-  const records = usePetRecord(page, ({ id }) => readOf(id), { outdated: '病历档案暂时无法读取，请重试。' })
+  const records = usePetRecord(page, ({ id }) => readOf(id), { outdated: recordsUnreadText })
 
   const draft = ref({ petId: 0, photos: [] as Photo[] })
   const confirming = ref(false)
@@ -116,6 +118,12 @@ export function useMedicalRecords(page: PetPage) {
     }
   }
 
+  function cancel() {
+    confirming.value = false
+    // Once they were sent, nobody may know whether the record is there.
+    if (draft.value.photos.some(({ address }) => address)) void records.load()
+  }
+
   return reactive({
     records,
     /** Whether the source has medical records at all. */
@@ -126,7 +134,7 @@ export function useMedicalRecords(page: PetPage) {
     saving,
     choose,
     save,
-    cancel: () => { confirming.value = false },
+    cancel,
     remove,
   })
 }
