@@ -108,8 +108,8 @@ test('the first pet opens its archive; what can\'t be read keeps what stood ther
   await shop.trouble({ path: 'pet/health/*', code: 0, msg: '' })
   await top(page).getByText('编辑信息').click()
   await expect(page).toHaveURL(/pages\/pet\/index/)
-  await page.goBack()
-  await expect(page.getByText('暂时无法读取')).toBeVisible()
+  // The message is gone soon.
+  await Promise.all([expect(page.getByText('暂时无法读取')).toBeVisible(), page.goBack()])
   await expect(top(page).getByText('小黑的健康档案')).toBeVisible()
   await expect(top(page).getByText('还没有病历档案')).toBeVisible()
 })
