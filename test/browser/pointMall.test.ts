@@ -79,7 +79,7 @@ test('each way of delivery asks for what it needs, a service for nothing', async
   await openCheckout(page, 1)
   await top(page).getByRole('tab', { name: '同城配送' }).click()
   await expect(top(page).getByText('配送费用')).toBeVisible()
-  await top(page).getByText('配送时间').click()
+  await top(page).getByText(/配送时间|预约配送/).click()
   await page.getByRole('tab', { name: /明天/ }).click()
   await page.getByText('20:00-21:00').click()
   await expect(top(page).getByText('预约配送')).toBeVisible()

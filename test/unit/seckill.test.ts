@@ -1,6 +1,12 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import { seckill } from '@/addon/seckill/activity'
+import type { SeckillSku } from '@/addon/seckill/api'
 import { readSlot, slotStages } from '@/addon/seckill/slots'
+import type { Goods, Purpose } from '@/components/activity/activity'
 import { stageAt } from '@/components/activity/stages'
+import { useSkuChoice } from '@/components/sku/choice'
+import { openPage } from './support/framework'
+import { phone, shop } from './support/phone'
 
 afterEach(() => { vi.useRealTimers() })
 
@@ -27,5 +33,65 @@ describe('a slot goes on from the state that the server gave', () => {
     vi.useFakeTimers({ now: at('23:50:00') })
     const [tonight, tomorrow] = [hours(20, 24, 2), hours(0, 2, 1)].map(slot => slotStages(readSlot(slot)))
     expect([stageAt(tonight!, at('00:00:00', 11))?.state, stageAt(tomorrow!, at('23:59:59'))?.state, stageAt(tomorrow!, at('00:00:00', 11))?.state]).toEqual(['over', 'soon', 'on'])
+  })
+})
+
+const GOODS = 'addon/seckill/pages/goods/detail'
+
+it.each<[what: string, sku: Partial<SeckillSku>, type: Purpose['type'], most: number, notes: number]>([
+  ['what is left of the member\'s own', { once_num: 2, sum_num: '5', member_order_num: 4 }, 'buy_now', 1, 2],
+  ['one order', { once_num: '2', sum_num: 0 }, 'buy_now', 2, 1],
+  ['the stock', { once_num: 50 }, 'buy_now', 10, 1],
+  ['their own alone', { sum_num: 3 }, 'buy_now', 3, 1],
+  ['nothing, once they have had theirs', { sum_num: 3, member_order_num: 3 }, 'buy_now', 0, 1],
+  ['the stock, at the regular price', { once_num: 2, sum_num: 5 }, 'buy_now_single', 10, 0],
+])('a member can take %s', (_, sku, type, most, notes) => {
+  const defaultSku = { sku_id: 1, price: 100, seckill_show_price: 50, seckill_price: 50, seckill_stock: '10', is_join: 1, ...sku }
+  const { max, shown } = useSkuChoice(() => seckill.offer({ skuList: [defaultSku], defaultSku } as Goods, { type }))
+  expect([max.value, shown.value?.notes?.length ?? 0, shown.value?.price]).toEqual([most, notes, type === 'buy_now' ? 50 : 100])
+})
+
+async function openGoods() {
+  uni.navigateTo({ url: `/${GOODS}?seckill_id=1&time_id=2` })
+  const opened = openPage(() => {
+    const loader = seckill.useLoader()
+    loader.onLoad()
+    loader.onShow()
+    return loader
+  })
+  opened.fire('onLoad', { seckill_id: '1', time_id: '2' })
+  opened.fire('onShow')
+  await vi.waitFor(() => expect(opened.page.getShare()).toBeDefined())
+  return opened.page
+}
+
+it('the goods doesn\'t wait for the texts of its share, and takes them when they come', async () => {
+  shop.trouble({ path: 'seckill/config', late: 300 })
+  const loader = await openGoods()
+  expect(loader.getShare()).toMatchObject({ title: '云朵深睡窝 可拆洗', desc: undefined })
+  await vi.waitFor(() => expect(loader.getShare()).toMatchObject({ title: '云朵深睡窝 可拆洗 限时秒杀', desc: '云朵深睡窝 可拆洗，抢完恢复原价' }))
+})
+
+describe('a purchase', () => {
+  const buy = async () => seckill.buy((await openGoods()).goods.value as Goods, { sku: { id: 1802, spec: '', price: 0, stock: 1 }, num: 2 }, { type: 'buy_now' })
+  const route = () => phone.pages.at(-1)?.route
+
+  it('goes to the checkout with what was chosen', async () => {
+    expect([await buy(), route()]).toEqual([true, 'addon/seckill/pages/order/payment'])
+    expect(phone.storage.get('seckill0rderCreateData')).toEqual({ sku_id: 1802, num: 2, seckill_id: 1, time_id: 2, is_seckill: 1 })
+  })
+
+  it('that is refused stays where it is', async () => {
+    shop.trouble({ path: 'seckill/goods/check', code: 0, msg: '手慢了' })
+    expect([await buy(), route(), phone.toasts()]).toEqual([false, GOODS, ['手慢了']])
+  })
+
+  it('leads nobody to the checkout who has left the page meanwhile', async () => {
+    shop.trouble({ path: 'seckill/goods/check', late: 50 })
+    const answer = buy()
+    await vi.waitFor(() => expect(shop.log('seckill/goods/check')).toHaveLength(1))
+    uni.navigateBack()
+    await answer
+    expect([route(), phone.storage.get('seckill0rderCreateData')]).toEqual(['app/pages/index/index', undefined])
   })
 })

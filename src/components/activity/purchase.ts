@@ -3,9 +3,6 @@ import { memberRecord } from '@/utils/memberRecord'
 import { goToPage } from '@/utils/navigation'
 import type { Activity } from './activity'
 
-/** What was chosen on the goods page and waits for the activity's checkout. */
-export const chosenOrder = <Order>(key: Activity['key']) => memberRecord<Order>(`${key}0rderCreateData`)
-
 /** For `Activity.buy`: once the server agrees, the order goes to the checkout. Who has left the page by then isn't led there. */
 export async function toCheckout(key: Activity['key'], order: object, asked: Promise<unknown>): Promise<boolean> {
   const isOnTop = markPage()
@@ -15,7 +12,7 @@ export async function toCheckout(key: Activity['key'], order: object, asked: Pro
     return false
   }
   if (isOnTop()) {
-    chosenOrder(key).write(order)
+    memberRecord(`${key}0rderCreateData`).write(order)
     goToPage({ url: `/addon/${key}/pages/order/payment` })
   }
   return true
