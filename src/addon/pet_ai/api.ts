@@ -1,4 +1,5 @@
 import { apiClient, isRefusal, type ApiResponse, type RequestOptions } from '@/utils/request'
+import { PetAiFixtureSource } from './fixture/source'
 import {
   isCapabilityCode,
   mapCapabilityReport,
@@ -325,18 +326,20 @@ export class PetAiApiSource implements PetAiDataSource {
   }
 }
 
-/** Only the server answers in a published app; made-up pets and answers never do. */
+/** Only the server answers in a published app; made-up pets and answers never do, and no build contains them. */
 export function createPetAiDataSource(mode: string | undefined, production: boolean): PetAiDataSource {
   const chosen = mode?.trim() || (production ? 'api' : 'fixture')
   if (chosen === 'api') return new PetAiApiSource()
   if (chosen === 'fixture' && production) throw new Error('Fixture data source is disabled in production')
+  if (chosen === 'fixture' && import.meta.env.DEV) return new PetAiFixtureSource()
   throw new Error(`Unsupported Pet AI data source: ${chosen}`)
 }
 
 let dataSource: PetAiDataSource | undefined
 
-/** The one source of the app run. */
-export const getPetAiDataSource = () => (dataSource ??= createPetAiDataSource('api', true))
+/** The one source of the app run: the server, unless development asks for another. */
+export const getPetAiDataSource = () =>
+  (dataSource ??= createPetAiDataSource((import.meta.env.DEV && import.meta.env.VITE_PET_AI_SOURCE) || 'api', import.meta.env.PROD))
 
 /** A row of the server's breed dictionary. */
 export interface BreedRow {

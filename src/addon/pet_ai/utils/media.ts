@@ -17,7 +17,7 @@ const base64FallbackThreshold = 696_320
 
 /** The full address of a server file, for those who read it from outside the app too; empty without a path. */
 export function absoluteMediaUrl(path: string): string {
-  if (!path || /^(https?:|data:|blob:|\/\/)/i.test(path)) return path
+  if (!path || /^([a-z][a-z\d+.-]*:|\/\/)/i.test(path)) return path
   const base = appEnv.IMG_DOMAIN.replace(/\/+$/, '') || apiClient.baseUrl.replace(/\/+$/, '').replace(/\/api$/, '') || pageOrigin()
   return base ? `${base}/${path.replace(/^\/+/, '')}` : path
 }

@@ -1,5 +1,6 @@
 import { getPetAiDataSource, type MemoryCandidate, type Reminder, type TimelineEvent, type TrustedMemory } from '@/addon/pet_ai/api'
 import { usePetRecord, type PetPage } from '@/addon/pet_ai/components/usePetPage'
+import { answerOf } from '@/addon/pet_ai/utils/errors'
 import { createWrite } from '@/hooks/createWrite'
 import { serverNow } from '@/utils/clock'
 
@@ -58,10 +59,7 @@ export function usePetRecords(page: PetPage) {
   function change<Given extends Row>({ name, send, made, isDone }: Change<Given>) {
     const write = createWrite<Given, true>({
       name,
-      send: async (given) => {
-        await send(given)
-        return { code: 1, msg: '', data: true }
-      },
+      send: given => answerOf(send(given).then(() => true), '这次没有保存成功，请重试'),
       isDone: async given => isDone(given, await readPetRecords(given.pet_id)) || false,
       repeats: true,
     })
