@@ -14,7 +14,8 @@ async function fill(page: Page, account: string | null, number: string | null) {
 }
 
 /** A member as the server has them. */
-type Held = { balance: string; point: number; commission: string }
+type Held = { balance: string; money: string; point: number; commission: string }
+const total = ({ balance, money }: Held) => Number(balance) + Number(money)
 
 test('my assets lead to a transfer: the recipient is shown first, then it is made once and the holdings follow', async ({ page, shop, loginAs }) => {
   const held = (id: number) => shop.api<Held>('GET', 'member/member', undefined, id)
@@ -37,12 +38,11 @@ test('my assets lead to a transfer: the recipient is shown first, then it is mad
   await button(page, '确定').dblclick()
   await button(page, '确定转赠').dblclick()
   await expect(page.getByText('转赠成功')).toBeVisible()
-  const left = (Number(mine.balance) - 50).toFixed(2)
-  await expect(top(page).getByText(left)).toBeVisible()
+  await expect(top(page).getByText((Number(mine.balance) - 50).toFixed(2))).toBeVisible()
   await expect(field(page, '安全密码:')).toHaveValue('')
 
   await page.goBack()
-  await expect(top(page).getByText(left)).toBeVisible()
+  await expect(top(page).getByText((total(mine) - 50).toFixed(2))).toBeVisible()
   expect([(await shop.log('xk_transfer/transfer_balance')).length, Number((await held(2)).balance)]).toEqual([1, Number(theirs.balance) + 49.5])
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('123456')
 })

@@ -20,7 +20,10 @@ export interface TransferOptions {
   /** The page that shows whether it has gone, where `isDone` can't tell. */
   records?: string
   isDone?: (form: TransferForm) => Promise<null | false>
+  /** It has gone for sure. */
   done?: (form: TransferForm) => void
+  /** Reads again what the page shows beside the member's holdings, after every attempt. */
+  reload?: () => void
 }
 
 export type Transfer = ReturnType<typeof useTransfer>
@@ -31,7 +34,7 @@ const emptyForm = () => ({ mobile_code: '', mobile_key: '', to_account: '', numb
  * The form of a transfer or an exchange. Another member is looked up first and shown; what then goes is the form as it
  * was checked. Password and SMS code live on the page only.
  */
-export function useTransfer({ way, exchange = false, coupon, records, isDone, done }: TransferOptions) {
+export function useTransfer({ way, exchange = false, coupon, records, isDone, done, reload }: TransferOptions) {
   const verb = exchange ? '兑换' : '转赠'
   const { member, failed, load } = useFreshMember()
 
@@ -123,10 +126,13 @@ export function useTransfer({ way, exchange = false, coupon, records, isDone, do
     const outcome = await buy(given)
     if (outcome.end === 'none') return
     void load()
-    if (outcome.end !== 'done' || !outcome.here || tradeOf(outcome.data)) return
+    reload?.()
+    if (outcome.end !== 'done') return
+    done?.(given)
+    // Who has gone elsewhere finds the form as it was, and is asked before it goes again.
+    if (!outcome.here || tradeOf(outcome.data)) return
     clear()
     uni.showToast({ title: `${verb}成功`, icon: 'success' })
-    done?.(given)
   }
 
   return {
