@@ -43,9 +43,13 @@ export function spend(call: Call, { member_id, balance, money }: DemoMember, amo
 export const ledgerOf = (call: Call, { member_id }: DemoMember, ...accounts: Account[]) =>
   movements(call).filter(row => row.member_id === member_id && accounts.includes(row.account_type)).reverse()
 
-/** What has come to an account in all. Withdrawals that came back are no income. */
+/** What has come to an account in all, in hundredths. Withdrawals that came back are no income. */
 export const earned = (ledger: Movement[]) =>
-  sum(ledger.filter(({ from_type }) => from_type !== 'cash_out').map(({ account_data }) => Math.max(0, fen(Number(account_data))))) / 100
+  sum(ledger.filter(({ from_type }) => from_type !== 'cash_out').map(({ account_data }) => Math.max(0, fen(Number(account_data)))))
+
+/** What was held back for withdrawals and hasn't come back, in hundredths. */
+export const withdrawn = (ledger: Movement[]) =>
+  -sum(ledger.filter(({ from_type }) => from_type === 'cash_out').map(({ account_data }) => fen(Number(account_data))))
 
 /** Whether a record is from the days asked for; both ends count. */
 export const isWithin = (days: string[] | undefined, { create_time }: { create_time: string }) => {

@@ -1,5 +1,19 @@
-import { earned, isWithin, ledgerOf, type Account, type Movement } from '../accounts'
-import { member, ok, query, rows, type Api } from '../kit'
+import { book, earned, isWithin, ledgerOf, type Account, type Movement } from '../accounts'
+import { fail, member, moment, ok, picture, query, rows, worldState, type Api, type Call } from '../kit'
+import { link } from '../links'
+
+const SIGN_IN_POINTS = 20
+
+/** Member → the day of the last sign-in. */
+const signIns = worldState((): Record<number, string> => ({}))
+const isSigned = (call: Call) => signIns(call)[member(call).member_id] === moment().slice(0, 10)
+
+const tasks = [
+  { icon: 'line/personal.svg', title: '完善个人资料', desc: '告诉我们你的生日，得50积分', text: '去完善', url: '/app/pages/member/personal' },
+  { icon: 'line/pet.svg', title: '为毛孩子建档', desc: '填好它的资料，得100积分', text: '去建档', url: '/addon/pet_ai/pages/pet/index' },
+  { icon: 'line/order.svg', title: '评价买过的商品', desc: '带图评价每次得30积分', text: '去评价', url: '/addon/shop/pages/order/list' },
+  { icon: 'line/share.svg', title: '老友回家', desc: '邀请的好友首次下单，得200积分', text: '', url: '' },
+]
 
 interface LedgerQuery { page?: string, limit?: string, trade_type?: string, account_type?: string, create_time?: string[] }
 
@@ -22,7 +36,20 @@ export default function account(api: Api) {
 
   api.get('member/account/pointcount', (call) => {
     const { point } = member(call)
-    const point_get = earned(ledgerOf(call, member(call), 'point'))
+    const point_get = earned(ledgerOf(call, member(call), 'point')) / 100
     return ok({ point, point_get, use: point_get - point })
+  })
+
+  api.get('task/point', () => ok(tasks.map(({ icon, title, desc, text, url }) =>
+    ({ icon: picture(icon), title, desc, ...link(text, url).url ? { button: { text, wap_redirect: url } } : {} }))))
+
+  api.get('member/sign_in', call => ok({ is_signed: isSigned(call) ? 1 : 0, point: SIGN_IN_POINTS }))
+
+  api.post('member/sign_in', (call) => {
+    if (isSigned(call)) return fail('今天已经签到过了')
+    const { member_id } = member(call)
+    signIns(call)[member_id] = moment().slice(0, 10)
+    book(call, member_id, 'point', SIGN_IN_POINTS, '每日签到')
+    return ok({ point: SIGN_IN_POINTS })
   })
 }

@@ -51,6 +51,7 @@ modules.app = {
   memberCentre: [
     { title: '收货地址', url: '/app/pages/member/address', drawing: 'address', place: 10 },
     { title: '会员等级', url: '/app/pages/member/level', drawing: 'level', place: 85 },
+    { title: '每日签到', url: '/app/pages/member/sign_in', drawing: 'sign-in', place: 50 },
     { title: '个人资料', url: '/app/pages/member/personal', drawing: 'personal', place: 90 },
     { title: '联系客服', url: '/app/pages/member/contact', drawing: 'contact', place: 91 },
     { title: '核销台', url: '/app/pages/verify/index', drawing: 'verify', place: 92 },

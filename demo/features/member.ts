@@ -1,11 +1,14 @@
+import { earned, ledgerOf, withdrawn } from '../accounts'
 import { body, fail, member, ok, type Api } from '../kit'
+import { yuan } from '../pricing'
 
 const SEXES = ['保密', '男', '女']
 
 export default function memberFeature(api: Api) {
   api.get('member/member', (call) => {
     const { password: _, ...profile } = member(call)
-    return ok(profile)
+    const commission = ledgerOf(call, member(call), 'commission')
+    return ok({ ...profile, commission_get: yuan(earned(commission)), commission_cash_outing: yuan(withdrawn(commission)) })
   })
 
   api.put('member/field', async (call) => {

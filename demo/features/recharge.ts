@@ -7,15 +7,18 @@ interface Recharge { order_id: number, member_id: number, money: string, item_na
 const MIN_MONEY = 10
 const CUSTOM = '自定义充值'
 /** Their amounts are what is paid and what comes to the balance. */
-const items = [50, 100, 200, 300, 500, 1000].map((money, index) => ({ item_id: index + 1, item_name: `充值${money}元`, money: money.toFixed(2) }))
+const items = ['小鱼干', '猫薄荷', '一周口粮', '一月口粮', '大袋囤粮', '全年安心'].map((item_name, index) =>
+  ({ item_id: index + 1, item_name, money: [50, 100, 200, 300, 500, 1000][index]!.toFixed(2) }))
 
-const STATUS_NAMES = { '1': '待支付', '2': '已完成', '-1': '已关闭' }
+/** What the records call the states of the payment. */
+const states = { '1': { status: 0, name: '待支付' }, '2': { status: 1, name: '已完成' }, '-1': { status: -1, name: '已关闭' } }
 
-const recharges = worldState((): Recharge[] => [])
+const recharges = worldState(() => ([[-11.62, 50, 2], [-8, 300, -1], [-3.32, 50, 2], [-0.1, 100, 1]] as const).map(([days, money, status], index): Recharge =>
+  ({ order_id: index + 1, member_id: 1, money: money.toFixed(2), item_name: items.find(item => Number(item.money) === money)!.item_name, status, create_time: moment(days) })))
 
 const recordOf = ({ order_id, money, item_name, status, create_time }: Recharge) => ({
   order_id, order_no: `CZ${create_time.replace(/\D/g, '')}${String(order_id).padStart(4, '0')}`, order_money: money, create_time,
-  order_status_info: { status, name: STATUS_NAMES[status] }, item: { item_name },
+  order_status_info: states[status], item: { item_name },
 })
 
 const find = (call: Call, id: unknown) => recharges(call).find(({ order_id }) => order_id === Number(id))
@@ -48,13 +51,13 @@ export default function recharge(api: Api) {
     return ok({ order_id, trade_type: 'recharge' })
   })
 
-  api.get('recharge/recharge/status', () => ok(Object.entries(STATUS_NAMES).map(([status, name]) => ({ status: Number(status), name }))))
+  api.get('recharge/recharge/status', () => ok([states[1], states[2], states[-1]]))
 
   api.get('recharge/recharge', (call) => {
     const { member_id } = member(call)
     const { order_status = '', create_time, page, page_size } = query<{ order_status?: string, create_time?: string[], page?: string, page_size?: string }>(call)
     const found = recharges(call).filter(order =>
-      order.member_id === member_id && (!order_status || order.status === Number(order_status)) && isWithin(create_time, order))
+      order.member_id === member_id && (!order_status || states[order.status].status === Number(order_status)) && isWithin(create_time, order))
     return ok(rows(found.reverse().map(recordOf), { page, limit: page_size }))
   })
 

@@ -1,4 +1,4 @@
-import { apiClient, type Paged, type PageQuery } from '@/utils/request'
+import { apiClient, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
 
 /** One movement on an account of the member. */
 export interface Movement {
@@ -26,3 +26,34 @@ export const getBalanceMovements = (query: BalanceQuery) => apiClient.get<Paged<
 export const getCommissionMovements = (query: PageQuery) => apiClient.get<Paged<Movement>>('member/account/commission', query)
 
 export const getPointMovements = (query: PageQuery) => apiClient.get<Paged<Movement>>('member/account/point', query)
+
+export interface PointCount {
+  /** What the member has, what they got in all, and what they have spent. */
+  point?: number | string
+  point_get?: number | string
+  use?: number | string
+}
+
+export const getPointCount = () => apiClient.get<PointCount | null>('member/account/pointcount')
+
+/** Something that brings points. */
+export interface PointTask {
+  icon?: string
+  title?: string
+  desc?: string
+  /** The way there, for tasks that have a page. */
+  button?: { text?: string; wap_redirect?: string } | null
+}
+
+export const getPointTasks = () => apiClient.get<PointTask[] | null>('task/point')
+
+export interface SignIn {
+  is_signed: boolean | number
+  /** What today's sign-in brings. */
+  point: number | string
+}
+
+export const getSignIn = (options?: RequestOptions) => apiClient.get<SignIn>('member/sign_in', {}, options)
+
+/** Tells how many points it has brought. */
+export const signIn = () => apiClient.post<{ point: number | string }>('member/sign_in')

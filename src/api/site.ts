@@ -4,6 +4,9 @@ import { apiClient } from '@/utils/request'
 export interface RechargeConfig {
   /** 1: members may top up their balance. */
   is_use?: number | string
+  min_money?: number | string
+  /** What the member should know. */
+  desc?: string
 }
 
 export const getRechargeConfig = () => apiClient.get<RechargeConfig>('recharge/config')

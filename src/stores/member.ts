@@ -20,6 +20,9 @@ export interface MemberProfile {
   money?: number | string
   point?: number | string
   commission?: number | string
+  /** Commission that was earned in all, and what is on its way out. */
+  commission_get?: number | string
+  commission_cash_outing?: number | string
   /** The `level_id` of the member's level, and the points that lead to the next one. */
   member_level?: number | string
   growth?: number | string

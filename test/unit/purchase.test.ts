@@ -20,6 +20,8 @@ function openPage() {
   return { ...purchase, popup }
 }
 
+/** The demo shop has some already. */
+const FIRST = 5
 const orders = () => shop.log('recharge/recharge').length
 const balance = async () => (await apiClient.get<{ balance: string }>('member/member')).data.balance
 
@@ -35,10 +37,10 @@ it('makes one order for a choice, whatever is tapped, and another one for anothe
   expect([taps.map(({ end }) => end), popup.shown.value, popup.payInfo.value?.money]).toEqual([['done', 'none'], true, '50.00'])
   popup.close()
   await buy({ money: 50 })
-  expect([orders(), popup.payInfo.value?.trade_id]).toEqual([1, 1])
+  expect([orders(), popup.payInfo.value?.trade_id]).toEqual([1, FIRST])
   popup.close()
   await buy({ money: 20 })
-  expect([orders(), popup.payInfo.value?.trade_id]).toEqual([2, 2])
+  expect([orders(), popup.payInfo.value?.trade_id]).toEqual([2, FIRST + 1])
 })
 
 it('takes the same choice for a new order once the first is paid', async () => {
@@ -46,11 +48,11 @@ it('takes the same choice for a new order once the first is paid', async () => {
   const before = Number(await balance())
   await buy({ money: 50 })
   uni.requestPayment = (options: UniApp.RequestPaymentOptions) =>
-    void apiClient.post('pay/notify/recharge/1').then(() => options.success?.({}))
+    void apiClient.post(`pay/notify/recharge/${FIRST}`).then(() => options.success?.({}))
   await popup.confirm()
-  expect([Number(await balance()) - before, phone.storage.get('payReturn')]).toEqual([50, encodeURIComponent(`${RECORD}?id=1`)])
+  expect([Number(await balance()) - before, phone.storage.get('payReturn')]).toEqual([50, encodeURIComponent(`${RECORD}?id=${FIRST}`)])
   await buy({ money: 50 })
-  expect([orders(), popup.payInfo.value?.trade_id]).toEqual([2, 2])
+  expect([orders(), popup.payInfo.value?.trade_id]).toEqual([2, FIRST + 1])
 })
 
 it('neither pays the order of a former member nor orders again after a lost answer', async () => {
@@ -80,7 +82,7 @@ it('asks nothing about an order that was answered on another page, once its paym
   await first
   phone.pages.pop()
   await buy({ money: 50 })
-  expect([orders(), popup.payInfo.value?.trade_id]).toEqual([1, 1])
+  expect([orders(), popup.payInfo.value?.trade_id]).toEqual([1, FIRST])
   popup.close()
   await buy({ money: 20 })
   expect([orders(), phone.asked('showModal')]).toEqual([2, []])

@@ -1,0 +1,34 @@
+import { apiClient, type Paged } from '@/utils/request'
+
+/** An amount that the shop offers. */
+export interface RechargeItem {
+  item_id: number
+  item_name: string
+  money: number | string
+}
+
+export interface RechargeOrder {
+  order_id: number
+  order_no: string
+  order_money: string
+  create_time: string
+  /** 0 awaits payment. */
+  order_status_info?: { status: number | string; name: string } | null
+  item?: { item_name: string } | null
+}
+
+/** One of the offered amounts, or one of the member's own. */
+export type RechargeChoice = { item_id: number } | { money: string }
+
+export const getRechargeItems = () => apiClient.get<RechargeItem[] | null>('recharge/item')
+
+/** Makes the order; the balance rises once it is paid. */
+export const addRechargeOrder = (choice: RechargeChoice) =>
+  apiClient.post<{ order_id: number; trade_type: string }>('recharge/recharge', choice)
+
+export const getRechargeStatusList = () => apiClient.get<{ status: number | string; name: string }[]>('recharge/recharge/status')
+
+export const getRechargeOrderList = (query: { page: number; page_size: number; order_status: string; create_time: string[] }) =>
+  apiClient.get<Paged<RechargeOrder>>('recharge/recharge', query)
+
+export const getRechargeOrderDetail = (id: number | string) => apiClient.get<RechargeOrder | null>(`recharge/recharge/${id}`)

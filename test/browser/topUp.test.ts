@@ -1,0 +1,76 @@
+import type { Page } from '@playwright/test'
+import { expect, playAnswer, test } from './support/app'
+
+const CREATE = 'recharge/recharge'
+
+const top = (page: Page) => page.locator('uni-page').last()
+const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
+const ledgerRows = (page: Page) => top(page).locator('.ledger-row')
+
+test.beforeEach(async ({ loginAs }) => loginAs(1))
+
+test('topped up from the balance, paid, and back there with the new amount and its row; then what was spent in some days', async ({ page, shop }) => {
+  await page.goto('/app/pages/member/balance')
+  await expect(top(page).getByText('256.80')).toBeVisible()
+  await button(page, '充值').click()
+
+  await button(page, '确认充值').click()
+  await expect(page.getByText('请选择或输入充值金额')).toBeVisible()
+  const own = top(page).getByLabel('自定义充值金额')
+  await own.fill('9.99')
+  await button(page, '确认充值').click()
+  await expect(page.getByText('充值金额不能低于10.00元')).toBeVisible()
+  await top(page).getByRole('radio', { name: '200元' }).click()
+  await expect(own).toHaveValue('')
+
+  await button(page, '确认充值').dblclick()
+  await expect(page.getByText('支付订单')).toBeVisible()
+  await expect(page.getByText('余额支付')).toBeHidden()
+  await page.getByRole('button', { name: '关闭' }).last().click()
+  await button(page, '确认充值').click()
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await page.getByText('付款成功', { exact: true }).click()
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await page.getByRole('button', { name: '完成' }).click()
+  await expect(page).toHaveURL(/recharge_record_detail/)
+  await expect(top(page).getByText('已完成')).toBeVisible()
+
+  await page.goBack()
+  await expect(top(page).getByText('456.80')).toBeVisible()
+  await expect(ledgerRows(page).first()).toContainText('余额充值')
+  await expect(ledgerRows(page).first()).toContainText('+200.00')
+  expect(await shop.posts(CREATE)).toBe(1)
+
+  await top(page).getByRole('tab', { name: '支出' }).click()
+  await expect(ledgerRows(page).first()).toContainText('-25.80')
+  await button(page, '日期').click()
+  await page.getByText('开始日期').click()
+  for (const sheet of ['开始日期', '选择日期']) await page.getByRole('dialog', { name: sheet }).getByRole('button', { name: '确定' }).click()
+  await expect(top(page).getByText('暂无明细')).toBeVisible()
+  const asked = (await shop.log('member/account/balance_list')).at(-1)!.query
+  expect(asked).toMatchObject({ page: '1', trade_type: 'disburse', create_time: [expect.stringMatching(/^\d{4}-\d\d-\d\d$/), expect.stringMatching(/^\d{4}-\d\d-\d\d$/)] })
+  await button(page, '清空').first().click()
+  await expect(ledgerRows(page).first()).toContainText('-25.80')
+})
+
+for (const how of ['lost', 'a code 502', 'late'] as const) {
+  test(`a top-up whose answer is ${how} is there once, and the member finds it`, async ({ page, shop }) => {
+    await page.goto('/addon/recharge/pages/recharge')
+    await top(page).getByRole('radio', { name: '500元' }).click()
+    const release = await playAnswer(page, CREATE, how)
+    await button(page, '确认充值').dblclick()
+    if (how === 'late') {
+      await expect.poll(() => shop.posts(CREATE)).toBe(1)
+      await button(page, '确认充值').click({ force: true })
+      release()
+      await expect(page.getByText('支付订单')).toBeVisible()
+    } else {
+      await expect(page.getByText('没有收到结果，可能已经成功，请先核对')).toBeVisible()
+      await button(page, '确认充值').click()
+      await page.getByText('去看看').click()
+      await expect(ledgerRows(page).first()).toContainText('500.00')
+      await expect(ledgerRows(page).first()).toContainText('待支付')
+    }
+    expect(await shop.posts(CREATE)).toBe(1)
+  })
+}
