@@ -1,6 +1,6 @@
 import { fileURLToPath, URL } from 'node:url'
 import uniModule from '@dcloudio/vite-plugin-uni'
-import { NodeTypes, type NodeTransform } from '@vue/compiler-core'
+import { ElementTypes, NodeTypes, type NodeTransform } from '@vue/compiler-core'
 import UnoCSS from 'unocss/vite'
 import { defineConfig, type Plugin } from 'vite'
 import { demoShop } from './demo/plugin'
@@ -37,8 +37,40 @@ const silentImages: NodeTransform = (node) => {
   node.props.push({ type: NodeTypes.ATTRIBUTE, name: 'aria-hidden', nameLoc: loc, value: { type: NodeTypes.TEXT, content: 'true', loc }, loc })
 }
 
+/** In the browser each <view> is a component of the framework, for the sake of its hover settings. One without them needs only the element. */
+const plainViews: NodeTransform = (node) => {
+  if (process.env.UNI_PLATFORM !== 'h5' || node.type !== NodeTypes.ELEMENT || node.tag !== 'view') return
+  const special = node.props.some(prop => (prop.type === NodeTypes.ATTRIBUTE ? /^(hover-|ref$)/.test(prop.name) : prop.name === 'bind' && !prop.arg))
+  if (special) return
+  node.tag = 'uni-view'
+  node.tagType = ElementTypes.ELEMENT
+}
+
+/** What the browser's start page says of the app's files. */
+const quickStart: Plugin = {
+  name: 'quick-start',
+  apply: 'build',
+  enforce: 'post',
+  generateBundle: {
+    order: 'post',
+    handler(_, files) {
+      // The first script is needed whole: the browser may compile it while it loads, not function by function.
+      for (const file of Object.values(files)) if (file.type === 'chunk' && file.isEntry && !forPhones()) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+    },
+  },
+  // The start picture shows without the app's styles; the app's code still waits for them.
+  transformIndexHtml: {
+    order: 'post',
+    handler(html) {
+      const links: string[] = []
+      const rest = html.replace(/ *<link rel="stylesheet".*>\n/g, link => (links.push(link), ''))
+      return rest.replace('  </body>', `${links.join('')}  </body>`)
+    },
+  },
+}
+
 export default defineConfig({
-  plugins: [demoShop(), frameworkPieces(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages] } } } }), pageTexts(), UnoCSS(), onePieceForPhones],
+  plugins: [demoShop(), frameworkPieces(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },
