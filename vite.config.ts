@@ -40,8 +40,12 @@ const silentImages: NodeTransform = (node) => {
 /** In the browser each <view> is a component of the framework, for the sake of its hover settings. One without them needs only the element. */
 const plainViews: NodeTransform = (node) => {
   if (process.env.UNI_PLATFORM !== 'h5' || node.type !== NodeTypes.ELEMENT || node.tag !== 'view') return
-  const special = node.props.some(prop => (prop.type === NodeTypes.ATTRIBUTE ? /^(hover-|ref$)/.test(prop.name) : prop.name === 'bind' && !prop.arg))
-  if (special) return
+  const needsComponent = node.props.some((prop) => {
+    if (prop.type === NodeTypes.ATTRIBUTE) return /^(hover-|ref$)/.test(prop.name)
+    // A record of settings may hold anything; "change:" names a script that runs beside the elements.
+    return prop.name === 'bind' && /^$|^(hover-|ref$|change:)/.test(prop.arg?.loc.source ?? '')
+  })
+  if (needsComponent) return
   node.tag = 'uni-view'
   node.tagType = ElementTypes.ELEMENT
 }
