@@ -7,12 +7,10 @@ import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
 import { translate } from '@/locale'
 import { filledRecord } from '@/utils/json'
 import {
-  checkSeckillGoods, getSeckillBuyers, getSeckillConfig, getSeckillDetail, getShareKeywords,
+  checkSeckillGoods, getSeckillBuyers, getSeckillConfig, getSeckillDetail, getShareKeywords, SECKILL_GOODS,
   type SeckillConfig, type SeckillReply, type SeckillSku,
 } from './api'
 import { readSlot, slotStages, type Slot } from './slots'
-
-export const SECKILL_GOODS = '/addon/seckill/pages/goods/detail'
 
 interface SeckillGoods extends Goods, Omit<SeckillReply, 'seckill_time'> {
   slot?: Slot

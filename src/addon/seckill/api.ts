@@ -7,6 +7,8 @@ import type { SlotReply } from './slots'
 
 type Amount = number | string
 
+export const SECKILL_GOODS = '/addon/seckill/pages/goods/detail'
+
 export interface SeckillSku {
   sku_id: number
   sku_spec_format?: string

@@ -6,6 +6,7 @@ import { translate } from '@/locale'
 import { serverNow } from '@/utils/clock'
 import { filledRecord } from '@/utils/json'
 import { goToPage } from '@/utils/navigation'
+import { SECKILL_GOODS } from './api'
 import { seckillOrderApi, type PricedSeckillOrder, type SeckillOrder } from './orderApi'
 
 export const SECKILL_REFUNDS = '/addon/seckill/pages/refund'
@@ -14,7 +15,7 @@ const key = 'seckill'
 const icons: Record<string, string> = { 0: 'i-ri-wallet-3-line', 1: 'i-ri-checkbox-circle-line', 2: 'i-ri-checkbox-circle-line', '-1': 'i-ri-close-circle-line' }
 const tones: Record<string, OrderView['tone']> = { 0: 'due', 2: 'past', '-1': 'past' }
 
-export const goodsPage = ({ sku_id, time_id, seckill_id }: SeckillOrder) => ({ url: '/addon/seckill/pages/goods/detail', param: { sku_id, time_id, seckill_id } })
+export const goodsPage = ({ sku_id, time_id, seckill_id }: SeckillOrder) => ({ url: SECKILL_GOODS, param: { sku_id, time_id, seckill_id } })
 
 /** A refund was asked for, and hasn't been taken back or refused for good. */
 export const hasRefund = ({ refund_status }: SeckillOrder) => ![0, -1, 4].includes(Number(refund_status))
