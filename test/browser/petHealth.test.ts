@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test, upload } from './support/app'
+import { expect, playAnswer, signIn, test, upload } from './support/app'
 
 const archive = '/addon/pet_ai/pages/pet-life/index'
 const records = 'pet/health/medical-records'
@@ -112,4 +112,18 @@ test('the first pet opens its archive; what can\'t be read keeps what stood ther
   await Promise.all([expect(page.getByText('暂时无法读取')).toBeVisible(), page.goBack()])
   await expect(top(page).getByText('小黑的健康档案')).toBeVisible()
   await expect(top(page).getByText('还没有病历档案')).toBeVisible()
+})
+
+test('photos outlast a login that ends when they are saved', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(`${archive}?pet_id=2`)
+  await upload(button(page, '选择病历图片'), [photo('a.png')])
+  await shop.trouble({ path: records, method: 'POST', code: 401 })
+  await button(page, '确认保存').click()
+  await expect(page).toHaveURL(/auth/)
+  await shop.trouble()
+  await signIn(page, 'linxia')
+  await button(page, '确认保存').click()
+  await expect(top(page).getByText('宠物病历')).toHaveCount(1)
+  expect(await shop.posts('file/image')).toBe(1)
 })

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { getPetAiDataSource, type MedicalRecord } from '@/addon/pet_ai/api'
 import { usePetRecord, type PetPage } from '@/addon/pet_ai/components/usePetPage'
 import { answerOf, tellFailure } from '@/addon/pet_ai/utils/errors'
@@ -25,6 +25,9 @@ interface Photo {
   address: string
 }
 
+/** Outlives the page: who has to log in again before the photos are saved finds them on the way back. */
+const draft = reactive({ petId: 0, photos: [] as Photo[], open: false })
+
 interface NewRecord { petId: number; addresses: string[] }
 interface OldRecord { petId: number; id: string }
 
@@ -37,10 +40,8 @@ export function useMedicalRecords(page: PetPage) {
   const readOf = async (petId: number, options?: RequestOptions) => (await source.listMedicalRecords?.(petId, options)) ?? []
   const records = usePetRecord(page, ({ id }) => readOf(id), { outdated: recordsUnreadText })
 
-  const draft = ref({ petId: 0, photos: [] as Photo[] })
-  const confirming = ref(false)
-  // Without a pet the list of pets is on its way again, as after a login.
-  watch(() => page.pet?.id, (id) => { if (id && id !== draft.value.petId) confirming.value = false })
+  // Without a pet the list of pets is on its way, as after a login.
+  watch(() => page.pet?.id, (id) => { if (id && id !== draft.petId) draft.open = false })
 
   /** What was done shows at once, unless the member has turned to another pet. */
   function change(petId: number, made: (before: MedicalRecord[]) => MedicalRecord[]) {
@@ -60,8 +61,8 @@ export function useMedicalRecords(page: PetPage) {
       }),
     })
     if (!chosen.length || !petId || petId !== page.pet?.id) return
-    draft.value = { petId, photos: chosen.slice(0, MOST_PHOTOS).map(({ path }) => ({ path, address: '' })) }
-    confirming.value = true
+    const photos = chosen.slice(0, MOST_PHOTOS).map(({ path }) => ({ path, address: '' }))
+    Object.assign(draft, { petId, photos, open: true })
   }
 
   const hasPhotos = (addresses: string[]) => {
@@ -77,7 +78,7 @@ export function useMedicalRecords(page: PetPage) {
 
   const { busy: saving, run: once } = createBusy()
   const save = () => once(async () => {
-    const { petId, photos } = draft.value
+    const { petId, photos } = draft
     if (!source.uploadMedicalImage || !source.saveMedicalRecordDraft) return showToast('病历上传接口暂未接入，草稿已保留')
     try {
       for (const photo of photos) photo.address ||= await source.uploadMedicalImage(photo.path)
@@ -88,7 +89,7 @@ export function useMedicalRecords(page: PetPage) {
     if (addresses.includes('')) return showToast(NOT_SAVED)
     const outcome = await creation.run({ petId, addresses })
     if (outcome.end !== 'done') return
-    confirming.value = false
+    draft.open = false
     const { data: record } = outcome
     // A server that doesn't tell the record has it in its list.
     if (record.id) change(petId, before => [record, ...before.filter(({ id }) => id !== record.id)])
@@ -119,18 +120,18 @@ export function useMedicalRecords(page: PetPage) {
   }
 
   function cancel() {
-    confirming.value = false
+    draft.open = false
     // Once they were sent, nobody may know whether the record is there.
-    if (draft.value.photos.some(({ address }) => address)) void records.load()
+    if (draft.photos.some(({ address }) => address)) void records.load()
   }
 
   return reactive({
     records,
     /** Whether the source has medical records at all. */
     available: !!source.listMedicalRecords,
-    photos: computed(() => draft.value.photos.map(({ path }) => path)),
+    photos: computed(() => draft.photos.map(({ path }) => path)),
     /** The sheet with the chosen photos is open. */
-    confirming,
+    confirming: computed(() => draft.open && draft.petId === page.pet?.id),
     saving,
     choose,
     save,
