@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { WithdrawalWay } from '@/api/cashOut'
-import { amountFault } from '@/app/pages/member/withdrawal'
+import { amountFault } from '@/app/pages/member/withdrawal/withdrawal'
 
 it.each<[string, WithdrawalWay, string, string | undefined]>([
   ['100', 'bank', '1', undefined],
