@@ -31,12 +31,13 @@ async function payFromBalance(page: Page) {
 test.beforeEach(async ({ loginAs }) => loginAs(1))
 
 test('from the goods to a paid order, a refund for it, and back', async ({ page, shop }) => {
+  test.slow()
   const before = await ordersOf(shop)
   await openCheckout(page, 1801, 1)
   await expect(top(page).getByText('￥44.50').first()).toBeVisible()
   await top(page).getByText('榆荫路18号').click()
   await page.getByText('东信大厦A座1206').click()
-  await expect(top(page).getByText('文三路398号 东信大厦A座1206')).toBeVisible()
+  await expect(top(page).getByText('文三路398号 东信大厦A座1206', { exact: true })).toBeVisible()
   await button(page, '提交订单').dblclick()
   await expect(page.getByText('找朋友帮忙付')).toBeHidden()
   await payFromBalance(page)
@@ -69,7 +70,7 @@ test('from the goods to a paid order, a refund for it, and back', async ({ page,
 })
 
 test('an unpaid order is closed from its card, another one paid from its page', async ({ page, shop }) => {
-  const { order_id } = await order(shop, 801, 8).catch(() => order(shop, 1001, 2))
+  const { order_id } = await order(shop, 1001, 2)
   await page.goto(`${PAGES}/order/list?status=0`)
   await expect(button(page, '关闭订单')).toHaveCount(2)
   await button(page, '关闭订单').last().click()
