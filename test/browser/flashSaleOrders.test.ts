@@ -96,6 +96,8 @@ test('an order without an answer is there once, and the next try asks first', as
   await answer(page, '去看看')
   await expect(page).toHaveURL(new RegExp(`${PAGES}/order/list`))
   expect((await ordersOf(shop)).length - before.length).toBe(1)
+  // The address that was shown, though nobody has chosen it.
+  expect((await shop.log('seckill/order/create'))[0]!.body).toMatchObject({ address_id: 1 })
   // Nothing was to be paid.
   await top(page).getByText('猫薄荷小鱼抱枕').click()
   await expect(top(page).getByText('已付款')).toBeVisible()
