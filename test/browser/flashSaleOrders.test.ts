@@ -103,6 +103,30 @@ test('an order without an answer is there once, and the next try asks first', as
   await expect(top(page).getByText('已付款')).toBeVisible()
 })
 
+test('goods that are sent need an address; a new one comes along to the checkout', async ({ page, shop }) => {
+  for (const id of [1, 2, 3]) await shop.api('DELETE', `member/address/${id}`, undefined, 1)
+  await openCheckout(page, 1001, 2)
+  await button(page, '提交订单').click()
+  await expect(page.getByText('请选择收货地址')).toBeVisible()
+  expect(await shop.log('seckill/order/create')).toEqual([])
+
+  await top(page).getByText('添加收货地址').click()
+  await page.getByRole('button', { name: '新增收货地址' }).click()
+  const field = (label: string) => page.getByLabel(label, { exact: true })
+  await field('收货人').fill('林小满')
+  await field('手机号码').fill('13812346207')
+  await field('详细地址').fill('榆荫路20号')
+  await page.getByRole('button', { name: '请选择地区' }).click()
+  for (const area of ['浙江省', '杭州市', '临平区']) await page.getByRole('option', { name: area }).click()
+  await page.getByText('保存', { exact: true }).click()
+
+  await expect(page).toHaveURL(/seckill\/pages\/order\/payment/)
+  await expect(top(page).getByText('榆荫路20号', { exact: true })).toBeVisible()
+  await button(page, '提交订单').click()
+  await expect(page.getByText('支付订单')).toBeVisible()
+  expect(await ordersOf(shop)).toContainEqual(expect.objectContaining({ status: 0, taker_address: '榆荫路20号' }))
+})
+
 test('each code shows its own barcode, however late it comes', async ({ page, shop }) => {
   const barcodes: string[] = []
   page.on('response', async (response) => {

@@ -115,6 +115,18 @@ describe('codes for the staff of a store', () => {
     await vi.waitFor(() => expect(codes.value).toHaveLength(count))
   })
 
+  it('stay in sight when a later reading fails', async () => {
+    const order = shallowRef<ShopOrder>()
+    const codes = useOrderCodes(() => order.value, readShopCodes)
+    order.value = await readOrder(6)
+    await vi.waitFor(() => expect(codes.value).toHaveLength(2))
+    shop.trouble({ path: 'verify', status: 502 })
+    order.value = await readOrder(6)
+    await vi.waitFor(() => expect(shop.log('verify')).toHaveLength(2))
+    await new Promise(resolve => setTimeout(resolve, 20))
+    expect(codes.value).toHaveLength(2)
+  })
+
   it('are gone with the order that they belong to', async () => {
     const order = shallowRef<ShopOrder>()
     const codes = useOrderCodes(() => order.value, readShopCodes)
