@@ -9,10 +9,10 @@ const signIns = worldState((): Record<number, string> => ({}))
 const isSigned = (call: Call) => signIns(call)[member(call).member_id] === moment().slice(0, 10)
 
 const tasks = [
-  { icon: 'line/personal.svg', title: '完善个人资料', desc: '告诉我们你的生日，得50积分', text: '去完善', url: '/app/pages/member/personal' },
-  { icon: 'line/pet.svg', title: '为毛孩子建档', desc: '填好它的资料，得100积分', text: '去建档', url: '/addon/pet_ai/pages/pet/index' },
-  { icon: 'line/order.svg', title: '评价买过的商品', desc: '带图评价每次得30积分', text: '去评价', url: '/addon/shop/pages/order/list' },
-  { icon: 'line/share.svg', title: '老友回家', desc: '邀请的好友首次下单，得200积分', text: '', url: '' },
+  { icon: 'nav/newcomer.svg', title: '完善个人资料', desc: '告诉我们你的生日，得50积分', text: '去完善', url: '/app/pages/member/personal' },
+  { icon: 'nav/ai.svg', title: '为毛孩子建档', desc: '填好它的资料，得100积分', text: '去建档', url: '/addon/pet_ai/pages/pet/index' },
+  { icon: 'nav/coupon.svg', title: '评价买过的商品', desc: '带图评价每次得30积分', text: '去评价', url: '/addon/shop/pages/order/list' },
+  { icon: 'nav/help.svg', title: '老友回家', desc: '邀请的好友首次下单，得200积分', text: '', url: '' },
 ]
 
 interface LedgerQuery { page?: string, limit?: string, trade_type?: string, account_type?: string, create_time?: string[] }

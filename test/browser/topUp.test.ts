@@ -74,3 +74,15 @@ for (const how of ['lost', 'a code 502', 'late'] as const) {
     expect(await shop.posts(CREATE)).toBe(1)
   })
 }
+
+test('the balance offers what the shop has switched on', async ({ page, shop }) => {
+  for (const [is_open, is_use, offers] of [[0, 0, []], [1, 0, ['提现']], [0, 1, ['充值']]] satisfies [number, number, string[]][]) {
+    await shop.trouble({ path: 'member/cash_out/config', data: { is_open } }, { path: 'recharge/config', data: { is_use } })
+    await page.goto('/app/pages/member/balance')
+    await page.waitForLoadState('networkidle')
+    await expect(ledgerRows(page).first()).toBeVisible()
+    for (const name of ['提现', '充值']) await expect(button(page, name)).toHaveCount(offers.includes(name) ? 1 : 0)
+    await expect(top(page).getByText('可提现余额')).toHaveCount(is_open)
+    await expect(top(page).getByRole('tab', { name: '提现' })).toHaveCount(is_open)
+  }
+})

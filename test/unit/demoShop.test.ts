@@ -100,3 +100,23 @@ test('an exchange takes points and stock once, and gives them back when it is cl
   expect([(await get('member/member')).point, (await goods(2)).stock, (await goods(2)).member_exchange_num]).toEqual([1280, 340, 1])
   expect([(await price(6, 1601, 1)).msg, (await price(7, 1001, 3)).msg, (await price(5, 503, 1)).msg, await goods(99)]).toEqual(['该商品每人限兑1件', '该商品每次限兑2件', '商品库存不足', []])
 })
+
+test('what members hold is what their ledgers add up to, whatever has moved', async () => {
+  const held = async () => {
+    const { balance, money, commission, point } = await get('member/member')
+    return [Number(balance) + Number(money), Number(commission), point]
+  }
+  const ledgers = async () => {
+    const lists = await Promise.all(['balance_list', 'commission', 'point'].map(name => get(`member/account/${name}?limit=1000`)))
+    return lists.map(({ data }) => Math.round(data.reduce((sum: number, row: { account_data: string }) => sum + Number(row.account_data) * 100, 0)) / 100)
+  }
+  const before = await held()
+  expect(await ledgers()).toEqual(before)
+  const { data: { order_id } } = await ask('POST', 'recharge/recharge', { item_id: 1 })
+  await ask('POST', 'pay', { trade_type: 'recharge', trade_id: order_id, type: 'alipay' })
+  for (const _ of 'ab') await ask('POST', `pay/notify/recharge/${order_id}`)
+  expect([(await ask('POST', 'member/sign_in')).code, (await ask('POST', 'member/sign_in')).msg]).toEqual([1, '今天已经签到过了'])
+  await ask('POST', 'pay', { trade_type: 'demo', trade_id: 2, type: 'balancepay' })
+  expect(await held()).toEqual([before[0]! + 50 - 25.8, before[1], before[2] + 20])
+  expect(await ledgers()).toEqual(await held())
+})
