@@ -47,10 +47,6 @@ export const ledgerOf = (call: Call, { member_id }: DemoMember, ...accounts: Acc
 export const earned = (ledger: Movement[]) =>
   sum(ledger.filter(({ from_type }) => from_type !== 'cash_out').map(({ account_data }) => Math.max(0, fen(Number(account_data)))))
 
-/** What was held back for withdrawals and hasn't come back, in hundredths. */
-export const withdrawn = (ledger: Movement[]) =>
-  -sum(ledger.filter(({ from_type }) => from_type === 'cash_out').map(({ account_data }) => fen(Number(account_data))))
-
 /** Whether a record is from the days asked for; both ends count. */
 export const isWithin = (days: string[] | undefined, { create_time }: { create_time: string }) => {
   const [from, to] = Array.isArray(days) ? days : []

@@ -1,6 +1,7 @@
-import { earned, ledgerOf, withdrawn } from '../accounts'
+import { earned, ledgerOf } from '../accounts'
 import { body, fail, member, ok, type Api } from '../kit'
 import { yuan } from '../pricing'
+import { inWithdrawal } from './cashOut'
 
 const SEXES = ['保密', '男', '女']
 
@@ -8,7 +9,7 @@ export default function memberFeature(api: Api) {
   api.get('member/member', (call) => {
     const { password: _, ...profile } = member(call)
     const commission = ledgerOf(call, member(call), 'commission')
-    return ok({ ...profile, commission_get: yuan(earned(commission)), commission_cash_outing: yuan(withdrawn(commission)) })
+    return ok({ ...profile, commission_get: yuan(earned(commission)), commission_cash_outing: inWithdrawal(call, 'commission') })
   })
 
   api.put('member/field', async (call) => {

@@ -58,9 +58,8 @@ test('money goes to a new bank card; taken back, it is there again', async ({ pa
 })
 
 test('a withdrawal without an answer is asked for once, and looked for among the others', async ({ page, shop }) => {
-  await page.goto(`${PAGES}/balance`)
-  await page.evaluate(() => localStorage.setItem('cashOutAccountType', JSON.stringify({ type: 'string', data: 'commission' })))
-  await page.goto(`${PAGES}/apply_cash_out`)
+  await page.goto(`${PAGES}/commission`)
+  await button(page, '提现').click()
   await way(page, '提现至鹤川通').click()
   await field(page, '提现金额').fill('50')
   await playAnswer(page, 'member/cash_out', 'lost')
@@ -72,6 +71,7 @@ test('a withdrawal without an answer is asked for once, and looked for among the
   await answer(page, '去看看')
   await expect(top(page).getByText('50.00')).toBeVisible()
   expect(await shop.posts('member/cash_out')).toBe(1)
+  expect(await shop.api('GET', 'member/member', undefined, 1)).toMatchObject({ commission: '36.40', commission_cash_outing: '70.00' })
 })
 
 test('a chosen account comes back to the withdrawal; a deleted one is gone from it', async ({ page, shop }) => {
