@@ -90,6 +90,7 @@ for (const how of ['lost', 'a code 502', 'late'] satisfies AnswerFault[]) {
     await button(page, '确定转赠').click()
     await expect(page.getByText('上次没有收到结果，可能已经成功。请先核对，确定要再提交一次吗？')).toBeVisible()
     await page.getByText('去看看').click()
+    await expect(top(page).getByText('转赠给周一航')).toHaveCount(1)
     expect((await shop.api<Held>('GET', 'member/member', undefined, 1)).commission).toBe('76.40')
   })
 }

@@ -19,7 +19,7 @@ export interface TransferOptions {
   coupon?: Ref<MemberCoupon | undefined>
   /** The page that shows whether it has gone, where `isDone` can't tell. */
   records?: string
-  isDone?: (form: TransferForm) => Promise<null | false>
+  isDone?: (form: TransferForm) => Promise<null | false | undefined>
   /** It has gone for sure. */
   done?: (form: TransferForm) => void
   /** Reads again what the page shows beside the member's holdings, after every attempt. */
