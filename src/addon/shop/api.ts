@@ -5,6 +5,7 @@ import type { BuyLimits } from './cart'
 
 export interface GoodsRow extends BuyLimits {
   goods_id: number
+  sku_id?: number
   goods_name: string
   sub_title?: string
   goods_cover_thumb_small?: string
