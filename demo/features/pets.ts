@@ -46,14 +46,13 @@ const petCard: LateItems = (call) => {
     return [card('Text', { ...head, imgUrl: picture('pets/cat-orange.svg'), text: '还没有宠物档案', subText: '建好档案，AI管家更懂它', link: start, btnStyle: { text: '去添加', link: start } })]
   }
   const archive = link('健康档案', `/addon/pet_ai/pages/pet-life/index?pet_id=${pet.id}`)
-  const more = archive.url ? archive : link('宠物档案', `/addon/pet_ai/pages/pet/index?pet_id=${pet.id}`)
   return [card('Text', {
     ...head,
-    moreStyle: { text: more.name, link: more },
+    moreStyle: { text: '健康档案', link: archive },
     imgUrl: pet.avatar_url,
     text: pet.name,
     subText: [pet.breed_display_name, pet.birth_date && ageOf(pet), pet.weight_kg && `${pet.weight_kg}kg`].filter(Boolean).join(' · '),
-    link: archive.url ? archive : link('AI管家', petHome),
+    link: archive,
     btnStyle: { text: '问问管家', link: link('问问管家', `/addon/pet_ai/pages/ai-chat/index?pet_id=${pet.id}`) },
   })]
 }

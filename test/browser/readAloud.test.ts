@@ -26,6 +26,8 @@ test('fields, buttons, tabs and pictures can be read aloud', async ({ page, logi
     ['app/pages/member/address_edit', '收货人'],
     ['app/pages/index/diy_form?form_id=2', '提交'],
     ['addon/pet_ai/pages/pet/index', '宠物性别'],
+    ['addon/pet_ai/pages/pet-life/index', '每日热量'],
+    ['addon/pet_ai/pages/pet-life/medical-records', '后腿拍片'],
   ]) {
     await page.goto(`/${route}`)
     await expect(page.getByText(content).first()).toBeVisible()
