@@ -40,6 +40,11 @@ it.each([
   expect([hint, validity, !!codes]).toEqual(found)
 })
 
+it('nobody is sent to a store with what was paid back', async () => {
+  const { hint, codes } = seckillOrders.view({ ...await read(3), status: 8, refund_status: 8 })
+  expect([hint, codes]).toEqual([undefined, undefined])
+})
+
 it('an order that the server doesn\'t know is none, whichever way it says so', async () => {
   expect(await seckillOrders.read('999')).toBeNull()
   shop.trouble({ path: 'seckill/order/detail/1', code: 0, times: 1 })

@@ -5,7 +5,6 @@ import { unlessRefused } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
 import { serverNow } from '@/utils/clock'
 import { filledRecord } from '@/utils/json'
-import { goToPage } from '@/utils/navigation'
 import { SECKILL_GOODS } from './api'
 import { seckillOrderApi, type PricedSeckillOrder, type SeckillOrder } from './orderApi'
 
@@ -13,7 +12,7 @@ export const SECKILL_REFUNDS = '/addon/seckill/pages/refund'
 const key = 'seckill'
 
 const icons: Record<string, string> = { 0: 'i-ri-wallet-3-line', 1: 'i-ri-checkbox-circle-line', 2: 'i-ri-checkbox-circle-line', '-1': 'i-ri-close-circle-line' }
-const tones: Record<string, OrderView['tone']> = { 0: 'due', 2: 'past', '-1': 'past' }
+const tones: Record<string, OrderView['tone']> = { 0: 'due', 2: 'past', 8: 'past', '-1': 'past' }
 
 export const goodsPage = ({ sku_id, time_id, seckill_id }: SeckillOrder) => ({ url: SECKILL_GOODS, param: { sku_id, time_id, seckill_id } })
 
@@ -46,13 +45,14 @@ function contentWay(order: SeckillOrder): Way | undefined {
 
 function originWay(order: SeckillOrder): Way | undefined {
   const origin = filledRecord(order.third_desc)
-  return origin && isPaid(order) && !isOwn(order) && Number(order.source_order_id) ? { text: origin.name, open: () => goToPage({ url: origin.url }) } : undefined
+  return origin && isPaid(order) && !isOwn(order) && Number(order.source_order_id) ? wayTo(origin.name, { url: origin.url }) : undefined
 }
 
 /** How an order is used, and until when. */
 function useOf(order: SeckillOrder): Pick<OrderView, 'hint' | 'validity' | 'codes'> {
   const config = filledRecord(order.delivery_type_config)
-  if (!config || !isPaid(order)) return {}
+  const isPaidBack = Number(order.refund_status) === 8
+  if (!config || !isPaid(order) || isPaidBack) return {}
   if (order.delivery_type === 'exchange') return { validity: validUntil(config.code_express_time), codes: isDone(order) ? { kind: 'exchange' } : undefined }
   if (order.delivery_type !== 'verify') return {}
 
