@@ -1,5 +1,6 @@
 import { computed, inject, type ComputedRef, type InjectionKey } from 'vue'
 import { reportShown, useWidget } from '@/diy/widget/useWidget'
+import { translate } from '@/locale'
 import type { Goods, GoodsView, Purpose } from './activity'
 import type { Stage } from './stages'
 
@@ -51,8 +52,12 @@ export function useActivityWidget<Settings>(
     view,
     decorating,
     stage,
-    /** The activity's price can be had now. */
-    isOn: computed(() => stage.value?.state === 'on' && !view.value?.soldOut),
+    /** Why nothing can be had at the activity's price now; empty when it can. */
+    closed: computed(() => {
+      if (decorating.value) return ''
+      if (stage.value?.state !== 'on') return translate(`activity.${stage.value?.state}`)
+      return view.value?.soldOut ? translate('sku.soldOut') : ''
+    }),
     goods: () => page?.goods.value ?? {},
     buy: (purpose: Purpose) => page?.buy(purpose),
     share: () => page?.share(),
