@@ -274,6 +274,13 @@ export const enBaseMessages = {
     sales: 'Sold: {n} {unit}',
     buy: 'Buy now',
     buyAlone: 'Regular price',
+    buying: '{n} people are buying',
+    gone: '{n}% gone',
+    grab: 'Get it',
+    ends: 'Ends in',
+    starts: 'Starts today at {time}',
+    coming: 'Not started',
+    ended: 'Over',
   },
   checkout: {
     total: 'Total:\u00a0',

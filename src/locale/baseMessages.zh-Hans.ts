@@ -278,6 +278,13 @@ export const zhHansBaseMessages = {
     sales: '销量{n}{unit}',
     buy: '立即抢购',
     buyAlone: '原价购买',
+    buying: '{n}人正在热抢',
+    gone: '已抢{n}%',
+    grab: '抢',
+    ends: '距结束',
+    starts: '今日{time}开始',
+    coming: '未开始',
+    ended: '已结束',
   },
   checkout: {
     total: '合计：',

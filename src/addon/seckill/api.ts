@@ -2,7 +2,7 @@ import type { Buyer } from '@/components/activity/activity'
 import type { ServiceSettings } from '@/components/effects/onlineService'
 import type { SpecRow } from '@/components/sku/offer'
 import type { DiyPageInfo } from '@/diy/design'
-import { apiClient } from '@/utils/request'
+import { apiClient, type Paged, type PageQuery } from '@/utils/request'
 import type { SlotReply } from './slots'
 
 type Amount = number | string
@@ -68,6 +68,21 @@ export interface SeckillReply {
   diy_detail_info?: Partial<DiyPageInfo>
 }
 
+/** A goods in lists. */
+export interface SeckillRow {
+  seckill_id: number
+  name: string
+  sub_title?: string
+  unit?: string
+  goods_cover_thumb_small?: string
+  defaultSku: Pick<SeckillSku, 'sku_id' | 'price' | 'seckill_price' | 'order_num' | 'sum_stock' | 'sum_num'>
+  /** Only when it was asked for. */
+  seckill_time?: SlotReply | null
+}
+
+/** Which goods a widget wants: so many of all, those of slots, or chosen ones. What it doesn't use is the empty text. */
+export interface SeckillChoice { num: Amount; time_id: Amount | Amount[]; goods_id: Amount | Amount[] }
+
 interface PictureSize { width?: Amount; height?: Amount }
 
 export interface SeckillConfig extends ServiceSettings {
@@ -80,6 +95,17 @@ export interface SeckillConfig extends ServiceSettings {
 }
 
 export const getSeckillConfig = () => apiClient.get<SeckillConfig | null>('seckill/config')
+
+/** The slots of the day. */
+export const getSeckillSlots = () => apiClient.get<SlotReply[] | null>('seckill/time')
+
+export const getSlotGoods = (id: Amount, page: PageQuery) => apiClient.get<Paged<SeckillRow>>(`seckill/timeGoods/${id}`, { ...page, id })
+
+export const getSeckillGoods = (choice: SeckillChoice & { show_time?: 0 | 1 }) => apiClient.get<SeckillRow[] | null>('seckill/getGoods', choice)
+
+/** How many members buy these goods, with portraits of some. */
+export const getSeckillMembers = (choice: SeckillChoice) =>
+  apiClient.get<{ member_num?: Amount; headimg?: string[] | Record<string, string> | null } | null>('seckill/statGoods', choice)
 
 /** The marks in the texts of a share, by what they stand for. */
 export const getShareKeywords = () => apiClient.get<Record<string, string> | [] | null>('seckill/getShareKeyword')

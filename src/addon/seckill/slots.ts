@@ -1,4 +1,5 @@
-import type { Stage } from '@/components/activity/stages'
+import { stageAt, type Stage } from '@/components/activity/stages'
+import { translate } from '@/locale'
 import { serverNow } from '@/utils/clock'
 import { shopDay } from '@/utils/time'
 
@@ -26,8 +27,8 @@ const DAY = 24 * HOUR
 export function readSlot(slot: SlotReply): Slot {
   const [begins, ends] = [Number(slot.start_time) * 1000, Number(slot.end_time) * 1000]
   let start = shopDay() + begins
-  // One that is on may have begun yesterday, one to come may be tomorrow's.
-  if (Number(slot.status) === 2 && start > serverNow() + HOUR) start -= DAY
+  // One that has begun may have done so yesterday, one to come may be tomorrow's.
+  if (Number(slot.status) !== 1 && start > serverNow() + HOUR) start -= DAY
   if (Number(slot.status) === 1 && start < serverNow() - HOUR) start += DAY
   return { ...slot, start, end: start + ends - begins + (ends > begins ? 0 : DAY) }
 }
@@ -37,3 +38,16 @@ export function slotStages({ status, start, end }: Slot): Stage[] {
   const stages: Stage[] = [{ state: 'soon', until: start }, { state: 'on', until: end }, { state: 'over' }]
   return stages.slice({ 1: 0, 2: 1 }[Number(status)] ?? 2)
 }
+
+/** The slots of a day in their order. */
+export const readSlots = (slots: SlotReply[] | null) => (slots ?? []).map(readSlot).sort((a, b) => a.start - b.start)
+
+/** The slot that people see first: the one they asked for, else the latest that is on, else the next one, else the first of the day. */
+export function slotToShow(slots: Slot[], asked?: number | string): Slot | undefined {
+  const isIn = (state: Stage['state']) => (slot: Slot) => stageAt(slotStages(slot))?.state === state
+  return slots.find(({ id }) => String(id) === String(asked ?? '')) ?? slots.filter(isIn('on')).pop() ?? slots.find(isIn('soon')) ?? slots[0]
+}
+
+/** What a slot is in: the server's own word, as long as that holds. */
+export const slotWord = (slot: Slot, { state }: Stage) =>
+  (slotStages(slot)[0]!.state === state && slot.status_name) || translate(state === 'over' ? 'activity.ended' : `seckill.common.activity.${state}`)

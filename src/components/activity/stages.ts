@@ -16,13 +16,22 @@ export interface Stage {
 /** The stage that holds at this moment. */
 export const stageAt = (stages: Stage[], now = serverNow()) => stages.find(({ until }) => !until || now < until) ?? stages[stages.length - 1]
 
-/** The stage that holds now. It goes on at its second, without a request. */
-export function useStage(stages: () => Stage[]) {
+/** The stage that holds now for each of several; they go on at their second, without a request. */
+export function useStages(lives: () => Stage[][]) {
   const passed = ref(0)
-  const stage = computed(() => {
+  const stages = computed(() => {
     void passed.value
-    return stageAt(stages())
+    return lives().map(life => stageAt(life))
   })
-  useCountDown(() => stage.value?.until, () => { passed.value++ })
-  return stage
+  const next = () => {
+    const moments = stages.value.flatMap(stage => stage?.until ?? [])
+    return moments.length ? Math.min(...moments) : undefined
+  }
+  useCountDown(next, () => { passed.value++ })
+  return stages
+}
+
+export function useStage(stages: () => Stage[]) {
+  const all = useStages(() => [stages()])
+  return computed(() => all.value[0])
 }
