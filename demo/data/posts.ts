@@ -120,7 +120,7 @@ const written: [number, string, string][] = [
 
 const seed = (index: number, [category, title, text]: [number, string, string]): PostSeed => {
   const id = index + 1
-  const cover = index % 3 === 1 ? scenes[index % 6]! : `${index % 3 ? 'tall' : 'pets'}/${pets[(index * 5 + Math.floor(index / 6)) % 12]}.svg`
+  const cover = index % 3 === 1 ? scenes[(index + Math.floor(index / 6)) % 6]! : `${index % 3 ? 'tall' : 'pets'}/${pets[(index * 5 + Math.floor(index / 6)) % 12]}.svg`
   return {
     id, category, title, text, author: index % 6 + 1, likes: (index * 37) % 90 + 6, status: 2, reason: '', comments: 'on',
     clip: id % 4 === 2 ? `upload/clips/${index % 8 === 1 ? 'park-run' : 'window-cat'}.webm` : undefined,

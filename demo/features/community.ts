@@ -148,11 +148,11 @@ export default function community(api: Api) {
   api.get('sow_community/content', (call) => {
     const { category_id: category, content_type: type, is_follow: followed, start_id: start } = query(call)
     const { posts, follows } = state(call)
+    const first = shownTo(call)(posts.find(({ id }) => id === Number(start)))
     const found = posts.filter(post => isPublic(post)
-      && (category ? post.category === Number(category) : post.category !== DAILY)
+      && (category ? post.category === Number(category) : (post.category === DAILY) === (first?.category === DAILY))
       && (!type || (type === '2') === Boolean(post.clip))
       && (!Number(followed) || follows.includes(`${me(call)}:${post.author}`)))
-    const first = shownTo(call)(posts.find(({ id }) => id === Number(start)))
     return postPage(call, first ? [first, ...found.filter(post => post !== first)] : found)
   })
 

@@ -121,3 +121,17 @@ test('a member sees what became of their posts, and deletes one in all lists', a
   await expect(top(page).getByRole('link', { name: '豆豆换粮第七天' })).toBeVisible()
   await expect(tile).toHaveCount(0)
 })
+
+test('where a phone starts no film by itself, a tap does', async ({ page }) => {
+  await page.addInitScript(() => {
+    const { play } = HTMLMediaElement.prototype
+    HTMLMediaElement.prototype.play = function () {
+      return navigator.userActivation.hasBeenActive ? play.call(this) : Promise.reject(new DOMException('', 'NotAllowedError'))
+    }
+  })
+  await page.goto('/addon/sow_community/pages/video/detail?content_id=6')
+  const film = page.locator('[aria-hidden=false]').getByRole('button', { name: '播放' })
+  await film.click({ position: { x: 100, y: 200 } })
+  await expect.poll(() => page.locator('[aria-hidden=false] video').evaluate((video: HTMLVideoElement) => video.paused)).toBe(false)
+  await expect(film).toHaveCount(0)
+})

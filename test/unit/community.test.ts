@@ -1,7 +1,10 @@
 import { describe, expect, it, vi } from 'vitest'
 import { getCommunityMember, getContentDetail, getContentList, getRecommendedMembers } from '@/addon/sow_community/api'
 import { setFollow, toggleLike } from '@/addon/sow_community/posts'
+import { useShareMid } from '@/addon/sow_community/useShareMid'
+import { balanceWaterfallColumns } from '@/addon/sow_community/waterfall'
 import { useMemberStore } from '@/stores/member'
+import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
 
 const page = { page: 1, limit: 10 }
@@ -63,4 +66,38 @@ describe('likes and follows', () => {
     expect(await setFollow(post.member_id, false)).toBe(false)
     expect([post.is_follow, author.is_follow]).toEqual([true, true])
   })
+})
+
+describe('a link to a post', () => {
+  const any = { is_fenxiao: 1, community_share_only_self: '0' }
+  const own = { is_fenxiao: 1 }
+  it.each([
+    ['any post', any, 1, 2, true, false],
+    ['an own post', own, 1, 1, true, true],
+    ['the post of another', own, 1, 2, false, false],
+    ['an own post without being a distributor', own, 0, 1, false, false],
+    ['an own post while nobody earns', { is_fenxiao: 0 }, 1, 1, false, false],
+  ])('names who shares %s: %o, %i', async (_, fenxiao_config, is_fenxiao, author, named, earns) => {
+    useMemberStore().setToken('member-1-test')
+    shop.trouble({ path: 'shop_fenxiao/config', data: { fenxiao_config } }, { path: 'shop_fenxiao/fenxiao_member', data: { is_fenxiao } })
+    const { page: { shareWithMid, onlySelf } } = openPage(useShareMid)
+    await vi.waitFor(() => expect(useMemberStore().info?.member_id).toBe(1))
+    await settle()
+    const post = { member_id: author }
+    expect([shareWithMid(post), onlySelf(post)]).toEqual([named, earns])
+  })
+})
+
+it('two columns end evenly, and what stands in them stays', async () => {
+  const read = async (page: number) => (await getContentList({ page, limit: 10, category_id: 5 })).data.data
+  const [square] = await read(1)
+  const posts = (heights: number[]) => heights.map((height, at) => ({ ...square!, content_id: at, content_cover_width: 100, content_cover_height: height }))
+  const ids = (columns: ReturnType<typeof balanceWaterfallColumns>) => columns.map(column => column.map(post => post.content_id))
+  expect(ids(balanceWaterfallColumns(posts([100])))).toEqual([[0], []])
+  expect(ids(balanceWaterfallColumns(posts([200, 50, 200, 50, 50])))).toEqual([[0, 2], [1, 3, 4]])
+  // One without a size: dealt in turn.
+  expect(ids(balanceWaterfallColumns(posts([200, 50, 200, 50, 0])))).toEqual([[0, 2, 4], [1, 3]])
+  const first = balanceWaterfallColumns(await read(1))
+  const both = balanceWaterfallColumns(await read(2), first)
+  expect(both.map((column, side) => column.slice(0, first[side]!.length))).toEqual(first)
 })
