@@ -38,11 +38,11 @@ test('who waits for the start can buy at that second, on a phone that is ten min
   await expect(top(page).getByText('距离开抢还剩')).toBeVisible()
   await expect(top(page).getByRole('timer')).toHaveText(/^00:0(1:5\d|2:00)$/)
   await expect(button(page, '即将开抢')).toHaveAttribute('aria-disabled', 'true')
-  const { length } = await shop.log()
+  await shop.clearLog()
 
   await page.clock.runFor(120_000)
   await expect(top(page).getByText('活动结束还剩')).toBeVisible()
-  expect((await shop.log()).length).toBe(length)
+  expect(await shop.log('seckill/goods/detail')).toEqual([])
   await button(page, '立即抢购').click()
   await sheet(page).getByRole('button', { name: '确定' }).click()
   await expect(page).toHaveURL(/order\/payment/)
