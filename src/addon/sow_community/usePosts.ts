@@ -8,11 +8,11 @@ import { deletedPosts } from './records'
 type Load = Parameters<typeof usePagedRows<CommunityPost>>[0]
 
 /** A list of posts. Who comes back to it finds their place again, with what has changed meanwhile. */
-export function usePosts(load: Load, options: PagedRowsOptions<CommunityPost> = {}) {
-  const paged = usePagedRows(load, { open: true, id: post => post.content_id, ...options })
+export function usePosts(load: Load, { open = true, ...options }: PagedRowsOptions<CommunityPost> = {}) {
+  const paged = usePagedRows(load, { open, id: post => post.content_id, ...options })
   reloadOnShow(paged.refresh)
   // Which of them are liked is another member's matter now.
-  watch(getToken, () => void paged.reload())
+  if (open) watch(getToken, () => void paged.reload())
   watch(() => deletedPosts.size, () => { paged.rows.value = paged.rows.value.filter(post => !deletedPosts.has(post.content_id)) })
   return paged
 }
