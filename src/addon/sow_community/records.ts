@@ -4,7 +4,7 @@ import type { CommunityComment, CommunityMember, CommunityPost } from './api'
 import { lastWord, markMoment } from './marks'
 
 /*
- * Each post and each member is one record, on however many pages they stand: a like, a new comment or another count
+ * Each post, comment and member is one record, on however many pages they stand: a like, a new comment or another count
  * shows on all of them, and what is read anew goes into the same record. So nobody copies a post or writes it back.
  */
 
@@ -53,9 +53,11 @@ function createRecords<Row extends object>(blank: object) {
 
 const posts = createRecords<CommunityPost>(noPost)
 const members = createRecords<CommunityMember>(noMember)
+const comments = createRecords<CommunityComment>(noComment)
 
 /** Posts that have been deleted in this run of the app: lists leave them out. */
 export const deletedPosts = shallowReactive(new Set<number>())
+export const deletedComments = shallowReactive(new Set<number>())
 
 interface Liked { is_like: boolean; like_num: number }
 
@@ -94,14 +96,14 @@ export function memberReader() {
   }
 }
 
-/** A comment stands in one thread only, which may hold it as it likes. */
 export function commentReader() {
   const moment = markMoment()
   return function read(row: Partial<CommunityComment>): CommunityComment {
-    const comment: CommunityComment = { comment_id: 0, ...noComment, ...made<CommunityComment>(row, { comment_id: 0, ...noComment }) }
-    const like = lastWord(`comment:${comment.comment_id}`, moment)
-    if (like !== undefined) showLike(comment, like)
-    return { ...comment, child_list: comment.child_list.map(read) }
+    const told = made<CommunityComment>(row, { comment_id: 0, ...noComment })
+    const { comment_id: id = 0, child_list: replies = [] } = told
+    const like = lastWord(`comment:${id}`, moment)
+    if (like !== undefined && told.is_like !== undefined) showLike(told as Liked, like)
+    return comments.keep(id, { ...told, child_list: replies.map(read) })
   }
 }
 

@@ -1,0 +1,143 @@
+import { nextTick, reactive, ref } from 'vue'
+import { createWrite } from '@/hooks/createWrite'
+import { pageOf, usePagedRows } from '@/hooks/usePagedRows'
+import { translate } from '@/locale'
+import { useMemberStore } from '@/stores/member'
+import { createBusy } from '@/utils/async'
+import type { LoginBackTarget } from '@/utils/loginBack'
+import { isRefusal } from '@/utils/request'
+import { askConfirm, showToast } from '@/utils/toast'
+import { addComment, type CommunityComment, type CommunityPost, deleteComment, getCommentList, getContentDetail } from '../../api'
+import { hasMember, toggleCommentLike } from '../../posts'
+import { deletedComments } from '../../records'
+
+export interface CommentsOptions {
+  /** Keys of texts: what the empty field says, and the question before a comment is deleted. */
+  hint: string
+  question: string
+  /** So long a comment may be. */
+  limit?: number
+  inSheet?: boolean
+  /** Where the login of a guest leads back to: the page on top without one. */
+  back?: () => LoginBackTarget
+  /** Why nobody can write under the post now. */
+  refusal?: (post: CommunityPost) => string | undefined
+  /** After a deletion, in place of counting what has gone. */
+  recount?: (post: CommunityPost) => Promise<void>
+}
+
+export type Comments = ReturnType<typeof useComments>
+
+/** What members say about a post, and the member's own words. `CommentList` and `CommentField` show it. */
+export function useComments(post: () => CommunityPost | undefined, { hint, question, limit = -1, inSheet, back, refusal, recount }: CommentsOptions) {
+  const open = () => (post()?.community_comments_status ? post()!.content_id : 0)
+  const { rows, list, reload, restart } = usePagedRows<CommunityComment>(
+    async page => (open() ? getCommentList({ ...page, content_id: open() }) : pageOf<CommunityComment>([], page)),
+    { open: true, filter: open, inSheet, id: comment => comment.comment_id },
+  )
+
+  const text = ref('')
+  /** Whom the member answers; else they write to the post. */
+  const target = ref<CommunityComment>()
+  const writing = ref(false)
+  const focused = ref(false)
+
+  /** Again for a field that has the focus already, so that the keyboard opens. */
+  function write() {
+    writing.value = true
+    focused.value = false
+    void nextTick(() => { focused.value = true })
+  }
+
+  function answer(comment: CommunityComment) {
+    target.value = comment
+    write()
+  }
+
+  function leave() {
+    target.value = undefined
+    text.value = ''
+  }
+
+  const isOwn = ({ member_id }: CommunityComment) => Number(useMemberStore().info?.member_id) === member_id
+  const shown = () => rows.value.flatMap(comment => [comment, ...comment.child_list])
+
+  const { busy: sending, run: sendOnce } = createWrite({
+    name: () => `comment:${post()?.content_id}`,
+    send: addComment,
+    repeats: true,
+    async isDone({ comment_content }) {
+      const before = new Set(shown().map(({ comment_id }) => comment_id))
+      await reload()
+      return shown().find(comment => !before.has(comment.comment_id) && isOwn(comment) && comment.comment_content === comment_content)
+    },
+  })
+
+  async function send() {
+    const about = post()
+    const words = text.value.trim()
+    if (!about || !words) return
+    const no = refusal?.(about)
+    if (no) return showToast(no)
+    if (!hasMember(back?.())) return
+    const to = target.value
+    const under = to?.parent_comment_id
+    const outcome = await sendOnce({
+      content_id: about.content_id,
+      comment_content: words,
+      parent_comment_id: under || to?.comment_id,
+      reply_member_id: under ? to!.member_id : 0,
+      level: under ? to!.level : 0,
+    })
+    if (outcome.end !== 'done') return
+    if (text.value.trim() === words) {
+      text.value = ''
+      writing.value = false
+    }
+    // Until it is approved nobody sees it.
+    if (about.comment_moderation_status) return
+    about.comment_num++
+    if (post() === about) add(outcome.data)
+  }
+
+  function add(comment: CommunityComment) {
+    if (shown().some(({ comment_id }) => comment_id === comment.comment_id)) return
+    // What is on its way was asked for before.
+    if (list.foot === 'loading') return void reload()
+    const parent = comment.parent_comment_id && rows.value.find(({ comment_id }) => comment_id === comment.parent_comment_id)
+    if (!parent) return void rows.value.unshift(comment)
+    parent.child_list.unshift(comment)
+    parent.reply_num++
+  }
+
+  /** Leaves the reply that came with the comment. */
+  function fold(comment: CommunityComment) {
+    const first = comment.child_list.filter(({ comment_id }) => comment_id === comment.first_comment_id)
+    if (first.length) comment.child_list = first
+  }
+
+  const { run: removeOnce } = createBusy()
+  const remove = (comment: CommunityComment) => removeOnce(async () => {
+    const about = post()
+    if (!about || !(await askConfirm({ content: translate(question), danger: true }))) return
+    try {
+      await deleteComment(comment.comment_id)
+    } catch (failure) {
+      // Without an answer it may have gone all the same.
+      if (!isRefusal(failure)) await Promise.all([reload(), getContentDetail(about.content_id).catch(() => {})])
+      return
+    }
+    deletedComments.add(comment.comment_id)
+    if ([target.value?.comment_id, target.value?.parent_comment_id].includes(comment.comment_id)) target.value = undefined
+    const parent = rows.value.find(({ comment_id }) => comment_id === comment.parent_comment_id)
+    if (parent) parent.reply_num = Math.max(0, parent.reply_num - 1)
+    if (!recount) about.comment_num = Math.max(0, about.comment_num - 1 - comment.reply_num)
+    await Promise.all([reload(), recount?.(about)])
+  })
+
+  return reactive({
+    hint, limit, rows, list, restart, text, target, writing, focused, sending,
+    write, answer, leave, send, remove, fold, isOwn,
+    like: (comment: CommunityComment) => toggleCommentLike(comment, back?.()),
+  })
+}
