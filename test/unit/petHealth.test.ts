@@ -83,6 +83,23 @@ describe('a pet\'s archive', () => {
     upload.mockRestore()
   })
 
+  it('whose photos are still on their way when the page is left takes no other pet\'s photos along, and shows the record', async () => {
+    const upload = vi.spyOn(source, 'uploadMedicalImage').mockImplementation(async path => `upload/${path}.png`)
+    const left = await open(2)
+    await left.medical.choose()
+    shop.trouble({ path, method: 'POST', late: 600 })
+    const saved = left.medical.save()
+    const again = await open(2)
+    const other = await open(1)
+    expect(again.medical.saving).toBe(true)
+    await other.medical.choose()
+    expect([other.medical.confirming, other.medical.saving]).toEqual([true, false])
+    await saved
+    expect([titles(again.medical), other.medical.confirming, titles(other.medical)?.length]).toEqual([['宠物病历'], true, 4])
+    other.medical.cancel()
+    upload.mockRestore()
+  })
+
   it('deletes a record once, also when the answer gets lost, and never one without an id', async () => {
     const { medical } = await open()
     await medical.remove(mapMedicalRecord({}))

@@ -49,6 +49,19 @@ describe('a page about a pet', () => {
     await shows('小黑')
   })
 
+  it('whose only pet was deleted shows the next one that is created', async () => {
+    await useMemberStore().setToken('member-2-test')
+    const { id } = (await source.addPet({ name: '小黑' }))!
+    const { show, shows } = open({ pet_id: String(id) })
+    await shows('小黑')
+    await source.deletePet(id)
+    show()
+    await shows('empty')
+    await source.addPet({ name: '小白' })
+    show()
+    await shows('小白')
+  })
+
   it('shows nothing of another pet, in whatever order the answers come', async () => {
     const { page, answers, told, shows } = open()
     await shows('豆豆')

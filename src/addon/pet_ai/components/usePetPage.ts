@@ -35,8 +35,12 @@ export function usePetPage({ open, param }: PetPageOptions = {}): PetPage {
   const list = usePageRecord(async () => ({ pets: await source.listPets() }))
   const selection = computed(() => list.value && resolvePetSelection(list.value.pets, requested.value))
   const pet = computed(() => selection.value?.pet)
-  // The page stays with its pet, also when another one becomes the default.
-  watch(pet, (shown) => { if (shown) requested.value = shown.id }, { flush: 'sync' })
+  watch(selection, (found) => {
+    // The page stays with its pet, also when another one becomes the default.
+    if (found?.pet) requested.value = found.pet.id
+    // Whoever had none, or has deleted the last one, comes back to the next one.
+    else if (found?.state === 'empty') requested.value = undefined
+  }, { flush: 'sync' })
 
   return reactive({
     pets: computed(() => list.value?.pets ?? []),

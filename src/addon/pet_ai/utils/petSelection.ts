@@ -7,7 +7,7 @@ export const pickDefaultPet = (pets: PetProfile[]): PetProfile | null => pets.fi
 
 export interface PetSelection {
   pet?: PetProfile
-  /** "missing": the pet that was asked for isn't there; "empty": none was, and there is none. */
+  /** "missing": the pet that was asked for isn't among them; "empty": there is none at all. */
   state: 'success' | 'missing' | 'empty'
 }
 
@@ -15,7 +15,7 @@ export interface PetSelection {
 export function resolvePetSelection(pets: PetProfile[], requested: string | number | null | undefined): PetSelection {
   const id = Number(requested ?? 0)
   const pet = id === 0 ? pickDefaultPet(pets) : pets.find(pet => pet.id === id)
-  return pet ? { pet, state: 'success' } : { state: id === 0 ? 'empty' : 'missing' }
+  return pet ? { pet, state: 'success' } : { state: pets.length ? 'missing' : 'empty' }
 }
 
 /** Tells pages below that hold a list of pets to read it again. */

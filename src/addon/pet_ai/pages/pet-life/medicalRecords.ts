@@ -1,13 +1,13 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
 import { getPetAiDataSource, type MedicalRecord } from '@/addon/pet_ai/api'
 import { usePetRecord, type PetPage } from '@/addon/pet_ai/components/usePetPage'
 import { answerOf, tellFailure } from '@/addon/pet_ai/utils/errors'
 import { absoluteMediaUrl } from '@/addon/pet_ai/utils/media'
 import { createWrite } from '@/hooks/createWrite'
-import { createBusy } from '@/utils/async'
 import { chooseImages, showPermissionSettingsModal } from '@/utils/mediaPicker'
 import type { RequestOptions } from '@/utils/request'
 import { askConfirm, showToast } from '@/utils/toast'
+import { isUnderway, markUnderway } from '@/utils/underway'
 
 export const medicalRecordStateLabels: Record<string, string | undefined> = {
   local: '本地草稿', uploading: '上传中', ready: '已归档', failed: '上传失败',
@@ -28,11 +28,21 @@ interface Photo {
 /** Outlives the page: who has to log in again before the photos are saved finds them on the way back. */
 const draft = reactive({ petId: 0, photos: [] as Photo[], open: false })
 
+interface Change {
+  petId: number
+  /** Left out, only the server's list tells what has changed. */
+  made?: (before: MedicalRecord[]) => MedicalRecord[]
+}
+
+/** The latest one, for every page that shows the records: the page that has asked for it may have been left and opened again. */
+const changed = shallowRef<Change>()
+
 interface NewRecord { petId: number; addresses: string[] }
 interface OldRecord { petId: number; id: string }
 
 /** Under this name a record is busy, for `isUnderway`. */
 export const medicalRecordWrite = ({ id }: Pick<MedicalRecord, 'id'>) => `medical-record:${id}`
+const photosWrite = (petId: number) => `medical-photos:${petId}`
 
 /** The medical records of the page's pet, and the photos chosen for a new one: they stay until the server has it. */
 export function useMedicalRecords(page: PetPage) {
@@ -44,11 +54,11 @@ export function useMedicalRecords(page: PetPage) {
   watch(() => page.pet?.id, (id) => { if (id && id !== draft.petId) draft.open = false })
 
   /** What was done shows at once, unless the member has turned to another pet. */
-  function change(petId: number, made: (before: MedicalRecord[]) => MedicalRecord[]) {
-    if (page.pet?.id !== petId) return
-    if (records.value) records.put(made(records.value))
+  watch(changed, (change) => {
+    if (!change || page.pet?.id !== change.petId) return
+    if (records.value && change.made) records.put(change.made(records.value))
     else void records.load()
-  }
+  }, { flush: 'sync' })
 
   async function choose() {
     const petId = page.pet?.id
@@ -76,9 +86,14 @@ export function useMedicalRecords(page: PetPage) {
     repeats: true,
   })
 
-  const { busy: saving, run: once } = createBusy()
-  const save = () => once(async () => {
-    const { petId, photos } = draft
+  const saving = computed(() => isUnderway(photosWrite(draft.petId)))
+  async function save() {
+    if (saving.value) return
+    const end = markUnderway(photosWrite(draft.petId))
+    await send(draft.petId, draft.photos).finally(end)
+  }
+
+  async function send(petId: number, photos: Photo[]) {
     if (!source.uploadMedicalImage || !source.saveMedicalRecordDraft) return showToast('病历上传接口暂未接入，草稿已保留')
     try {
       for (const photo of photos) photo.address ||= await source.uploadMedicalImage(photo.path)
@@ -89,13 +104,13 @@ export function useMedicalRecords(page: PetPage) {
     if (addresses.includes('')) return showToast(NOT_SAVED)
     const outcome = await creation.run({ petId, addresses })
     if (outcome.end !== 'done') return
-    draft.open = false
+    // The member may have chosen others meanwhile.
+    if (draft.photos === photos) draft.open = false
     const { data: record } = outcome
     // A server that doesn't tell the record has it in its list.
-    if (record.id) change(petId, before => [record, ...before.filter(({ id }) => id !== record.id)])
-    else void records.load()
+    changed.value = { petId, made: record.id ? before => [record, ...before.filter(({ id }) => id !== record.id)] : undefined }
     if (outcome.here) uni.showToast({ title: '病历草稿已保存', icon: 'success' })
-  })
+  }
 
   const removal = createWrite<OldRecord, true>({
     name: medicalRecordWrite,
@@ -111,7 +126,7 @@ export function useMedicalRecords(page: PetPage) {
     if (!source.deleteMedicalRecord) return showToast('病历删除接口暂未接入')
     const outcome = await removal.run({ petId, id })
     if (outcome.end === 'done') {
-      change(petId, before => before.filter(record => record.id !== id))
+      changed.value = { petId, made: before => before.filter(record => record.id !== id) }
       if (outcome.here) uni.showToast({ title: '病历已删除', icon: 'success' })
     } else if (outcome.end !== 'none') {
       // It may have been deleted elsewhere.
