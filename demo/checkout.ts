@@ -38,6 +38,9 @@ export const checkQuote = (call: Call, { order_key }: OrderRequest) => {
   if (!quoteOf(call, order_key)) throw fail('订单信息已过期，请刷新后重试')
 }
 
+/** An order was made of it: its key can't be used again. */
+export const dropQuote = (call: Call, { order_key = '' }: OrderRequest) => void delete quotes(call)[order_key]
+
 const RANGE = 10
 
 const pointOf = (address?: Address) => address?.lat ? { lat: Number(address.lat), lng: Number(address.lng) } : undefined
@@ -99,8 +102,9 @@ export const takenOver = ({ type, address, store }: Way, { member_remark = '', d
 })
 
 /** Puts a new order among the others, with the invoice that was asked for. Its key is used up. */
-export function placeOrder(call: Call, order: Order, { order_key = '', invoice }: OrderRequest) {
+export function placeOrder(call: Call, order: Order, payload: OrderRequest) {
+  const { invoice } = payload
   allOrders(call).push(order)
   if (invoice?.header_name) addInvoice(call, [order], invoice, 0, 100 + order.order_id)
-  delete quotes(call)[order_key]
+  dropQuote(call, payload)
 }
