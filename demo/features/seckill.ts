@@ -1,13 +1,12 @@
-import { renderSVG } from 'uqr'
 import { card, landing, margin, memberPage, pageDesign } from '../designs'
 import { sales, type Sale } from '../data/seckill'
 import type { Goods, Sku } from '../data/goods'
 import { formOf } from '../forms'
-import { fail, members, moment, ok, picture, query, rows, worldState, type Api, type Call } from '../kit'
+import { fail, members, moment, ok, picture, query, rows, type Api, type Call } from '../kit'
 import { modules } from '../modules'
-import { keepUpload } from '../pictures'
 import { sum, yuan } from '../pricing'
 import { findSale, findSlot, goodsOf, piecesLeft, salePrice, skuRecord, slotsOf } from '../seckill'
+import { serviceRecord } from '../service'
 
 const GOODS_PAGE = '/addon/seckill/pages/goods/detail'
 
@@ -109,10 +108,6 @@ const buyers = (call: Call, limit: number) => members(call).flatMap(({ member_id
   member_id, create_time: moment(-(place + round * 3 + 1) / 300), member: { nickname, headimg },
 }))).sort((a, b) => (a.create_time < b.create_time ? 1 : -1)).slice(0, limit)
 
-/** Path of the picture that leads to the customer service. */
-const serviceCode = worldState(() => ({ path: '' }))
-const codeOf = (call: Call) => serviceCode(call).path ||= keepUpload(call, new File([renderSVG('https://shop.example/service')], 'service.svg', { type: 'image/svg+xml' }))
-
 export default function seckill(api: Api) {
   api.get('seckill/time', call => ok(slotsOf(call)))
 
@@ -131,7 +126,7 @@ export default function seckill(api: Api) {
   api.get('seckill/statGoods', call => ok({ member_num: 328, headimg: members(call).map(({ headimg }) => headimg) }))
 
   api.get('seckill/config', call => ok({
-    customer_phone: '4008206207', customer_qrcode: codeOf(call), customer_guided_words: '工作日 9:00–21:00，秒杀遇到问题请找我们',
+    ...serviceRecord(call, '秒杀'),
     title: '{{商品名称}} 限时秒杀', desc: '{{商品名称}}，抢完恢复原价', active_desc: '每天四场，每场商品数量有限，付款成功才算抢到。\n下单后请在15分钟内付款，逾期订单自动关闭。', adv_image: picture('tall/flash-sale.svg'),
   }))
   api.get('seckill/getShareKeyword', () => ok({ goods_name: '商品名称' }))

@@ -91,6 +91,7 @@ export const seckill: Activity = {
       images: goods.goods_image_thumb_big ?? [],
       ratio: ratio(goods.image_size),
       video: goods.goods_video,
+      videoFirst: !!goods.goods_video,
       cover: goods.goods_cover_thumb_mid,
       banner: { image: sale?.bg_image, ratio: ratio(goods.bg_image_size) },
       music: sale?.bg_music_url,

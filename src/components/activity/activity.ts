@@ -1,7 +1,7 @@
 import type { PosterProps } from '@/components/sharePoster'
 import type { ServiceSettings } from '@/components/effects/onlineService'
 import type { ActivityEffectsProps } from '@/components/effects/settings'
-import type { SkuOffer, SkuOrder } from '@/components/sku/offer'
+import type { SkuOffer, SkuOption, SkuOrder } from '@/components/sku/offer'
 import { defineGoodsStore } from '@/diy/goods/store'
 import type { GoodsLoader } from '@/diy/goods/useGoodsLoader'
 import type { LoginBackTarget } from '@/utils/loginBack'
@@ -17,6 +17,16 @@ export interface Goods {
 export interface Purpose {
   /** At the activity's price, alone at the regular one, or only to choose the SKU. */
   type: 'buy_now' | 'buy_now_single' | ''
+  /** The group that is joined, with the level of its size; without one the purchase opens a group. */
+  group?: { id: number | string; level?: number | string }
+  /** The size of the group that is opened, where there are several. */
+  level?: number | string
+}
+
+/** What an activity adds to the sheet: beside the price, and above the specs. It may change the purpose. */
+export interface SkuSlots {
+  price?: (given: { sku: SkuOption; purpose: Purpose }) => unknown
+  rows?: (given: { sku: SkuOption; purpose: Purpose }) => unknown
 }
 
 export type Buyer = NonNullable<ActivityEffectsProps['buyers']>[number]
@@ -34,6 +44,8 @@ export interface GoodsView {
   /** Of the pictures: height by width. */
   ratio?: number
   video?: string
+  /** The page opens with the film instead of the pictures. */
+  videoFirst?: boolean
   cover?: string
   /** What the other design has in place of the pictures. */
   banner?: WidePicture
@@ -42,6 +54,8 @@ export interface GoodsView {
 
   price: number | string
   oldPrice?: number | string
+  /** What the price asks for: "3人团". */
+  mark?: string
   stock: number
   soldOut: boolean
   /** Values of the shown SKU, joined by ","; empty for a goods of one form. */

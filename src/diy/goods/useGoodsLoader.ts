@@ -97,8 +97,8 @@ export function useGoodsLoader<Reply extends object, Goods extends object>(kind:
   return {
     goods,
     /** Changes the goods in the store, as long as it is this page's. */
-    setGoods: (patch: Partial<GoodsRequests>) => {
-      if (store.holder === me) store.setGoodsDetail(patch as Partial<Goods & GoodsRequests>)
+    setGoods: (patch: Partial<Goods & GoodsRequests>) => {
+      if (store.holder === me) store.setGoodsDetail(patch)
     },
     getLoading: () => diy.getLoading(),
     getFailed: () => diy.getFailed(),

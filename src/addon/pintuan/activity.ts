@@ -1,0 +1,117 @@
+import { useActivityGoodsStore, type Activity, type Goods, type Purpose } from '@/components/activity/activity'
+import { toCheckout } from '@/components/activity/purchase'
+import { readOffer, readView, skuOf } from '@/components/activity/record'
+import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
+import { translate } from '@/locale'
+import { createTicket } from '@/utils/async'
+import { getToken } from '@/utils/currentPage'
+import { filledRecord } from '@/utils/json'
+import { showToast } from '@/utils/toast'
+import {
+  getOwnGroup, getPintuanBuyers, getPintuanConfig, getPintuanDetail, refusalOfGroup,
+  type PintuanGroup, type PintuanReply, type PintuanSku,
+} from './api'
+import { groupLink } from './groupLink'
+
+export interface PintuanGoods extends Goods, PintuanReply {
+  /** The group that its page was opened for. */
+  linked: string
+  /** The member's own group in this activity, while it is being filled. */
+  own?: PintuanGroup | null
+}
+
+/** What is stored for the checkout. */
+export interface PintuanOrder {
+  sku_data: { id: number | string; num: number }
+  pintuan_id: number
+  group_id: number | string
+  ladder: number | string
+  join_type: 'open_group' | 'join_group'
+  is_need_recalculate: 0 | 1
+  is_single_buy: 0 | 1
+}
+
+/** The first level is there also where groups have one size only. */
+const levelOf = ({ level, group }: Purpose) => (group ? group.level : level) || 1
+
+const groupPrice = ({ price_config: { pintuan, ladder } }: PintuanSku, { type }: PintuanReply['pintuan_info'], level: number | string) =>
+  (type === 'ladder' && ladder?.[Number(level) - 1]?.price) || pintuan
+
+/** The group that an invitation from this goods leads to. */
+const invitesTo = ({ own, linked }: PintuanGoods) => own?.id ?? linked
+
+/** Group buying: a lower price for members who find each other in time. */
+export const pintuan: Activity = {
+  key: 'pintuan',
+
+  useLoader() {
+    const latest = createTicket()
+    const loader = useGoodsLoader<PintuanReply, PintuanGoods>({
+      name: 'DIY_PINTUAN_GOODS_DETAIL',
+      store: useActivityGoodsStore(),
+      keys: { pintuan_id: 'ptid', group_id: 'gid' },
+      load: getPintuanDetail,
+      design: ({ pintuan_info }) => pintuan_info.diy_detail_info,
+      record: (reply, { group_id = '' }, { own }) => ({ ...reply, linked: group_id, own }),
+      title: ({ pintuan_info }) => pintuan_info.goods.title,
+      share(goods) {
+        const { title, cover } = goods.pintuan_info.goods
+        const texts = goods.share_config?.[invitesTo(goods) ? 'group' : 'normal']
+        return { title: texts?.title || title, desc: texts?.desc, url: cover }
+      },
+      parameter: query => ({ ...query }),
+      // The goods doesn't wait for it.
+      async loaded({ pintuan_info }) {
+        const isLatest = latest.take()
+        const own = getToken() ? await getOwnGroup(pintuan_info.id).catch(() => undefined) : { data: null }
+        if (own && isLatest()) loader.setGoods({ own: filledRecord(own.data)?.status === 'process' ? own.data : null })
+      },
+    })
+    return loader
+  },
+
+  view(goods: PintuanGoods) {
+    const { pintuan_info: info, chosen } = goods
+    const sku = skuOf(info, chosen)
+    return {
+      ...readView(info, sku),
+      price: chosen ? groupPrice(sku, info, 1) : info.goods.pintuan_price,
+      mark: translate('pintuan.size', { n: info.target_num }),
+      ...groupLink(info.id, invitesTo(goods), info.goods.poster_id),
+    }
+  },
+
+  offer({ pintuan_info: info, chosen }: PintuanGoods, purpose) {
+    return readOffer(info, skuOf(info, chosen), purpose.type === 'buy_now_single', sku => groupPrice(sku, info, levelOf(purpose)))
+  },
+
+  buy({ pintuan_info: { id } }: PintuanGoods, { sku, num }, purpose) {
+    const { type, group } = purpose
+    const alone = type === 'buy_now_single'
+    const order: PintuanOrder = {
+      sku_data: { id: sku.id, num },
+      pintuan_id: id,
+      group_id: group?.id ?? '',
+      ladder: alone ? 1 : levelOf(purpose),
+      join_type: group ? 'join_group' : 'open_group',
+      is_need_recalculate: group ? 1 : 0,
+      is_single_buy: alone ? 1 : 0,
+    }
+    return toCheckout('pintuan', order, alone ? Promise.resolve() : agreeOn(order))
+  },
+
+  async buyers({ pintuan_info: { id } }: PintuanGoods, limit, place) {
+    const { data } = await getPintuanBuyers({ pintuan_id: id, limit, ...(place === 'panel' && { is_unique: 1 }) })
+    return data?.data ?? []
+  },
+
+  service: async () => (await getPintuanConfig()).data ?? {},
+}
+
+/** Fails with the server's words on the screen when the group can't be had. */
+async function agreeOn({ pintuan_id, group_id, join_type }: PintuanOrder) {
+  const refusal = await refusalOfGroup({ pintuan_id, group_id, join_type })
+  if (!refusal) return
+  showToast(refusal)
+  throw new Error(refusal)
+}

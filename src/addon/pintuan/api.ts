@@ -1,0 +1,99 @@
+import type { Buyer } from '@/components/activity/activity'
+import type { SoldActivity, SoldSku } from '@/components/activity/record'
+import type { ServiceSettings } from '@/components/effects/onlineService'
+import { apiClient } from '@/utils/request'
+
+type Amount = number | string
+
+export const PINTUAN_GOODS = '/addon/pintuan/pages/goods/detail'
+
+/** What one piece costs with a group, its leader, and a group of each level. */
+interface GroupPrices { pintuan: Amount; leader?: Amount; ladder?: { price: Amount }[] | null }
+export type PintuanSku = SoldSku<GroupPrices>
+
+export interface PintuanInfo extends SoldActivity<PintuanSku> {
+  goods: SoldActivity<PintuanSku>['goods'] & { pintuan_price: Amount }
+  /** Members that a group needs. */
+  target_num: Amount
+  /** "ladder": groups come in several sizes, each at its price. */
+  type?: string
+  member_num_config?: { ladder?: { ladder: Amount; member_num: Amount }[] | null } | null
+  /** "on": who opens a group pays the leader's price. */
+  leader_discount?: string
+  /** Members in groups that can still be joined. */
+  pintuan_current_num?: Amount
+}
+
+export interface GroupMember {
+  id: number
+  role?: string
+  /** 2: the one who asks. */
+  status?: Amount
+  member?: { member_id: number; headimg?: string; nickname?: string } | null
+}
+
+export interface PintuanGroup {
+  id: number
+  status: 'process' | 'success' | 'failed'
+  target_num: Amount
+  current_num: Amount
+  expire_time?: string
+  leader?: { headimg?: string; nickname?: string } | null
+  member_list?: GroupMember[] | null
+  /** 1: opened by the one who asks, and joined by them. */
+  is_me?: Amount
+  is_join?: Amount
+  /** The level of its size. */
+  check_ladder?: Amount
+}
+
+export interface ShareText { title?: string; desc?: string }
+
+export interface PintuanReply {
+  pintuan_info: PintuanInfo
+  /** The group that was asked for. */
+  group_info?: PintuanGroup | [] | null
+  /** For a link to the goods alone, and for one to a group. */
+  share_config?: { normal?: ShareText; group?: ShareText } | null
+}
+
+export interface PintuanConfig extends ServiceSettings {
+  /** Picture above the list of goods, and the rules. */
+  banner?: string
+  pintuan_brief?: string
+}
+
+export const getPintuanConfig = () => apiClient.get<PintuanConfig | null>('pintuan/config')
+
+/** An empty list when there is no such activity. */
+export const getPintuanDetail = (query: { pintuan_id?: string; group_id?: string }) => apiClient.get<PintuanReply | []>('pintuan/detail', query)
+
+/** The member's own group that is still being filled. */
+export const getOwnGroup = (pintuan_id: Amount) => apiClient.get<PintuanGroup | null>('pintuan/group/process', { pintuan_id }, { silentFailure: true })
+
+/** The groups that can be joined. */
+export async function getOpenGroups(pintuan_id: Amount): Promise<PintuanGroup[]> {
+  const { data } = await apiClient.get<{ data?: PintuanGroup[] | { data?: PintuanGroup[] } } | null>(`pintuan/group/list/${pintuan_id}`, { pintuan_id })
+  const list = data?.data
+  return (Array.isArray(list) ? list : list?.data) ?? []
+}
+
+export interface GroupWish {
+  pintuan_id: Amount
+  group_id?: Amount
+  join_type: 'open_group' | 'join_group'
+  /** Of an order that is about to be paid. */
+  order_no?: string
+}
+
+/** What the server says to somebody who isn't logged in. */
+const GUEST = ['会员不存在', '账号不存在']
+
+/** Why no group can be opened or joined like this, in the server's words; empty when it can, and for guests. */
+export async function refusalOfGroup({ group_id, ...wish }: GroupWish): Promise<string> {
+  const { data } = await apiClient.post<{ error?: string } | null>('pintuan/group/check', { ...wish, ...(group_id && { group_id }) }, { write: false })
+  const error = data?.error ?? ''
+  return GUEST.includes(error) ? '' : error
+}
+
+export const getPintuanBuyers = (query: { pintuan_id: Amount; limit: number; is_unique?: 1 }) => apiClient.get<{ data?: Buyer[] } | null>('pintuan/buyer', query)

@@ -1,0 +1,45 @@
+import { nextTick, ref, shallowRef } from 'vue'
+import type { PosterProps } from '@/components/sharePoster'
+import type SharePoster from '@/components/SharePoster.vue'
+import { sharerId, useShare, type ShareOptions } from '@/hooks/useShare'
+import { withQuery } from '@/utils/navigation'
+
+/** Something that friends are asked to join. */
+export interface Invitation {
+  /** What they open. The member's id is added. */
+  page: NonNullable<ShareOptions['page']>
+  title?: string
+  desc?: string
+  image?: string
+  poster: Pick<PosterProps, 'posterId' | 'posterType' | 'posterParam'>
+}
+
+/** The poster and the short link for an invitation of this member. */
+export const posterOf = ({ page, poster }: Pick<Invitation, 'page' | 'poster'>, mid?: number | string): PosterProps => ({
+  ...poster,
+  posterParam: { ...poster.posterParam, ...(mid && { member_id: mid }) },
+  copyUrl: page.url,
+  copyUrlParam: withQuery('', { ...page.param, mid }),
+  isPreload: true,
+})
+
+/**
+ * Invites friends: chat, moments, poster and short link all lead to the same thing, whichever page the member is on.
+ * The page holds `<SharePoster ref="inviteSheet" v-bind="poster" />`.
+ */
+export function useInvitation() {
+  const { setShare } = useShare()
+  const inviteSheet = ref<InstanceType<typeof SharePoster>>()
+  const poster = shallowRef<Partial<PosterProps>>({})
+
+  async function invite(invitation: Invitation) {
+    const mid = await sharerId()
+    const { page, title, desc, image } = invitation
+    setShare({ page: { url: page.url, param: { ...page.param, mid } }, wechat: { title, desc, url: image } })
+    poster.value = posterOf(invitation, mid)
+    await nextTick()
+    await inviteSheet.value?.openShare()
+  }
+
+  return { inviteSheet, poster, invite }
+}
