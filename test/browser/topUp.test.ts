@@ -54,7 +54,7 @@ test('topped up from the balance, paid, and back there with the new amount and i
 })
 
 for (const how of ['lost', 'a code 502', 'late'] as const) {
-  test(`a top-up whose answer is ${how} is there once, and the member finds it`, async ({ page, shop }) => {
+  test(`a top-up whose answer is ${how} is there once, and can still be paid`, async ({ page, shop }) => {
     await page.goto('/addon/recharge/pages/recharge')
     await top(page).getByRole('radio', { name: '500元' }).click()
     const release = await playAnswer(page, CREATE, how)
@@ -70,6 +70,13 @@ for (const how of ['lost', 'a code 502', 'late'] as const) {
       await page.getByText('去看看').click()
       await expect(ledgerRows(page).first()).toContainText('500.00')
       await expect(ledgerRows(page).first()).toContainText('待支付')
+      await ledgerRows(page).first().click()
+      await button(page, '去支付').click()
+      await page.getByRole('button', { name: '确认支付' }).click()
+      await page.getByText('付款成功', { exact: true }).click()
+      await page.getByRole('button', { name: '完成' }).click()
+      await expect(top(page).getByText('已完成')).toBeVisible()
+      await expect(button(page, '去支付')).toBeHidden()
     }
     expect(await shop.posts(CREATE)).toBe(1)
   })

@@ -47,6 +47,18 @@ test('my assets lead to a transfer: the recipient is shown first, then it is mad
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('123456')
 })
 
+test('what goes is what the member reads: the form waits while the recipient is looked up', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await page.goto(`${PAGES}/transfer/balance`)
+  await fill(page, 'zhouyi', '100')
+  const release = await playAnswer(page, 'xk_transfer/checkmember?*', 'late')
+  await button(page, '确定').click()
+  await expect(field(page, '转出数量:')).not.toBeEditable()
+  release()
+  await button(page, '取消修改').click()
+  await expect(field(page, '转出数量:')).toBeEditable()
+})
+
 test('a shop that wants a code sends it to the bound number', async ({ page, shop, loginAs }) => {
   await shop.trouble({ path: 'xk_transfer/config', data: { is_sms: 1, is_password: 1, commission_text: '佣金' } })
   await loginAs(1)

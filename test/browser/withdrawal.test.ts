@@ -94,6 +94,24 @@ test('a chosen account comes back to the withdrawal; a deleted one is gone from 
   await expect(top(page).getByText('（1111）')).toBeVisible()
 })
 
+test('no money goes to another card than the chosen one, while that can\'t be read', async ({ page, shop }) => {
+  const add = (account_no: string) => shop.api<{ id: number }>('POST', 'member/cashout_account', { account_type: 'bank', realname: '林小满', bank_name: '中国银行', account_no }, 1)
+  await add('6217000000001111')
+  const { id } = await add('6217000000002222')
+  await page.goto(`${PAGES}/apply_cash_out`)
+  await way(page, '提现至银行卡').click()
+  await field(page, '提现金额').fill('40')
+  await top(page).getByText('更换').click()
+  await shop.trouble({ path: `member/cashout_account/${id}`, text: '', status: 502 })
+  await top(page).getByText('尾号2222').click()
+  await button(page, '立即提现').click()
+  await said(page, '操作异常')
+  expect(await shop.posts('member/cash_out')).toBe(0)
+  await shop.trouble()
+  await button(page, '立即提现').click()
+  await expect(top(page).getByText('6217000000002222')).toBeVisible()
+})
+
 test('a payment code is added once although its answer was lost', async ({ page, shop }) => {
   await page.goto(`${PAGES}/account?type=wechat_code`)
   await button(page, '添加微信收款码').click()

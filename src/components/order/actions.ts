@@ -55,7 +55,7 @@ export const payOrder = <Order>(unpaid: (order: Order) => boolean, { popup, trad
     }
     const { type, id, page } = trade(order)
     await popup.value?.open(type, id, page)
-    if (!popup.value?.payInfo) throw new Error('Nothing to pay')
+    if (popup.value?.payInfo?.status !== 1) throw new Error('Nothing to pay')
   },
 })
 
