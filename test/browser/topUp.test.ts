@@ -93,3 +93,15 @@ test('the balance offers what the shop has switched on', async ({ page, shop }) 
     await expect(top(page).getByRole('tab', { name: '提现' })).toHaveCount(is_open)
   }
 })
+
+test('a balance that couldn\'t be read comes back with its ledger', async ({ page, shop }) => {
+  await shop.trouble(...['member/member', 'member/cash_out/config', 'member/account/balance_list'].map(path => ({ path, text: '', status: 502 })))
+  await page.goto('/app/pages/member/balance')
+  await expect(top(page).getByText('--')).toBeVisible()
+  await expect(button(page, '重新加载')).toBeVisible()
+  await shop.trouble()
+  await button(page, '重新加载').click()
+  await expect(ledgerRows(page).first()).toBeVisible()
+  await expect(top(page).getByText('256.80')).toBeVisible()
+  await expect(button(page, '提现')).toBeVisible()
+})

@@ -60,9 +60,13 @@ describe('what can be done with an order', () => {
     expect([phone.toasts(), open.mock.calls, reread.mock.calls.length]).toEqual([['该团已满员'], [], 1])
     await runOrderAction(order, 'pay')
     expect([open.mock.calls, reread.mock.calls.length]).toEqual([[['shop', 1, '/order?id=1']], 2])
-    popup.value = popupWith({})
+    // Closed since the page has read it.
+    popup.value = popupWith({ status: -1 })
     await runOrderAction(order, 'pay')
-    expect([open.mock.calls.length, reread.mock.calls.length]).toEqual([2, 2])
+    expect(reread.mock.calls.length).toBe(3)
+    popup.value = popupWith({ status: 1 })
+    await runOrderAction(order, 'pay')
+    expect([open.mock.calls.length, reread.mock.calls.length]).toEqual([3, 3])
   })
 })
 
