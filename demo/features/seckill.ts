@@ -1,19 +1,33 @@
-import { card, landing, margin, memberPage, pageDesign } from '../designs'
+import { banner, card, heading, margin, memberPage, pageDesign, plain, titleBar } from '../designs'
 import { sales, type Sale } from '../data/seckill'
 import type { Goods, Sku } from '../data/goods'
 import { formOf } from '../forms'
 import { fail, members, moment, ok, picture, query, rows, type Api, type Call } from '../kit'
+import { link } from '../links'
 import { modules } from '../modules'
 import { sum, yuan } from '../pricing'
 import { findSale, findSlot, goodsOf, piecesLeft, salePrice, skuRecord, slotsOf } from '../seckill'
 import { serviceRecord } from '../service'
 
 const GOODS_PAGE = '/addon/seckill/pages/goods/detail'
+const GOODS_LIST = '/addon/seckill/pages/goods/list'
 
 modules.seckill = {
   colors: ['#C4382B', '#FCEEEC'],
   designs: {
-    DIY_SECKILL_INDEX: landing('限时秒杀', 'flash-sale', '每天四场，先到先得'),
+    DIY_SECKILL_INDEX: {
+      title: '限时秒杀',
+      global: { topStatusBar: titleBar },
+      items: [
+        plain('ImageAds', { list: [banner('flash-sale', '限时秒杀', '每天四场，先到先得')], rounded: 12 }),
+        card('SeckillHot', {
+          ...heading('今日必抢'), source: 'all', num: 6, goodsStyle: { value: 'style-2' }, btnStyle: { text: '抢' },
+          moreStyle: { isShow: true, way: 'member', link: link('全部秒杀', GOODS_LIST) },
+        }),
+        card('SeckillSpecialOffer', { titleStyle: { text: '清仓特惠' }, btnStyle: { text: '去看看', link: link('全部秒杀', GOODS_LIST) }, source: 'custom', goodsIds: [9, 13, 22, 4, 5, 12] }),
+        card('SeckillGoods', { headStyle: { value: 'style-1' }, goodsStyle: { value: 'style-3' }, num: 8, progress: { title: '抢购中' }, inComing: { title: '即将开抢' }, btnStyle: { text: '去抢购' }, margin: { ...margin, bottom: 10 } }),
+      ],
+    },
     DIY_SECKILL_MEMBER_INDEX: memberPage('个人中心', [], 'Seckill'),
 
     DIY_SECKILL_GOODS_DETAIL: {

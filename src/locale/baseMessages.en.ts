@@ -281,6 +281,9 @@ export const enBaseMessages = {
     starts: 'Starts today at {time}',
     coming: 'Not started',
     ended: 'Over',
+    done: 'Over',
+    notBegun: 'Not started yet',
+    hasEnded: 'This is over',
   },
   checkout: {
     total: 'Total:\u00a0',

@@ -285,6 +285,9 @@ export const zhHansBaseMessages = {
     starts: '今日{time}开始',
     coming: '未开始',
     ended: '已结束',
+    done: '结束',
+    notBegun: '活动未开始',
+    hasEnded: '活动已结束',
   },
   checkout: {
     total: '合计：',

@@ -20,7 +20,9 @@ export interface BoxSettings {
 }
 
 export interface TextSettings {
+  /** Designs call it by either name. */
   textColor?: string
+  color?: string
   fontSize?: number | string
   fontWeight?: string
   fontStyle?: string
@@ -60,7 +62,7 @@ export const boxStyle = (box: BoxSettings = {}) => ({
 })
 
 export const textStyle = (text: TextSettings = {}) => ({
-  color: text.textColor || undefined,
+  color: text.textColor || text.color || undefined,
   fontSize: length(text.fontSize),
   fontWeight: text.fontWeight === 'bold' ? 'bold' : text.fontWeight === 'normal' ? 'normal' : undefined,
   fontStyle: text.fontStyle || undefined,

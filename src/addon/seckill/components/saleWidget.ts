@@ -1,0 +1,45 @@
+import { fill, length, rounded, textStyle } from '@/diy/widget/style'
+import type { ButtonStyle } from '@/diy/widget/useWidget'
+import type { SeckillChoice, SeckillRow } from '../api'
+
+/** Which goods a designer chose. */
+export interface SaleSource {
+  /** "all": so many of all; "time": those of slots; "custom": chosen ones. */
+  source?: string
+  num?: number | string
+  timeIds?: (number | string)[]
+  goodsIds?: (number | string)[]
+}
+
+export interface SaleLook {
+  elementBgColor?: string
+  topElementRounded?: number | string
+  bottomElementRounded?: number | string
+  imgElementRounded?: number | string
+  /** "style-2": two cards are as wide as the screen. */
+  style?: string
+  margin?: { both?: number | string }
+}
+
+export type SaleButton = ButtonStyle & { aroundRadius?: number | string }
+
+export const chosenBy = ({ source, num = 10, timeIds = [], goodsIds = [] }: SaleSource): SeckillChoice => ({
+  num: source === 'all' ? num : '',
+  time_id: source === 'time' ? timeIds : '',
+  goods_id: source === 'custom' ? goodsIds : '',
+})
+
+export const cardLook = ({ elementBgColor, topElementRounded, bottomElementRounded }: SaleLook) =>
+  ({ background: elementBgColor || undefined, ...rounded(topElementRounded, bottomElementRounded) })
+
+/** The same for the cards of a strip, which can be as wide as half the screen. */
+export const stripLook = (look: SaleLook) =>
+  ({ ...cardLook(look), width: look.style === 'style-2' ? `${365 - 2 * (Number(look.margin?.both) || 0)}rpx` : undefined })
+
+export const buttonLook = (button: SaleButton = {}) =>
+  ({ ...textStyle(button), ...fill(button.startBgColor, button.endBgColor, 'to bottom'), borderRadius: length(button.aroundRadius) })
+
+/** What a designer sees in place of real goods. */
+export const sampleRow: SeckillRow = {
+  seckill_id: 0, name: '商品名称', defaultSku: { sku_id: 0, price: '100.00', seckill_price: '10.00', order_num: 30, sum_stock: 100 },
+}
