@@ -45,10 +45,10 @@ test('a page without its design can be left, and so can a preview', async ({ pag
 
 test('goods that don\'t come offer another try, pictures leave no hole', async ({ page, shop }) => {
   await shop.trouble({ path: 'shop/goods/components', code: 0 })
-  await page.route('**/banners/flash-sale.svg', route => route.abort())
-  await page.goto('/addon/seckill/pages/index')
+  await page.route('**/banners/new-season.svg', route => route.abort())
+  await page.goto('/app/pages/index/diy?name=DIY_SHOP_FENXIAO_ZONE')
   await expect(page.getByText('重新加载')).toBeVisible()
-  await expect(page.getByText('每天四场，先到先得')).toBeHidden()
+  await expect(page.getByText('分享好物，赚取佣金')).toBeHidden()
   await shop.trouble()
   await page.getByText('重新加载').click()
   await expect(page.getByText('剑麻猫爬架 三层')).toBeVisible()

@@ -1,8 +1,9 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { seckill } from '@/addon/seckill/activity'
 import type { SeckillSku } from '@/addon/seckill/api'
-import { readSlot, slotStages } from '@/addon/seckill/slots'
+import { readSlot, readSlots, slotStages, slotToShow } from '@/addon/seckill/slots'
 import type { Goods, Purpose } from '@/components/activity/activity'
+import { shareGone } from '@/components/activity/offer'
 import { stageAt } from '@/components/activity/stages'
 import { useSkuChoice } from '@/components/sku/choice'
 import { openPage } from './support/framework'
@@ -34,6 +35,24 @@ describe('a slot goes on from the state that the server gave', () => {
     const [tonight, tomorrow] = [hours(20, 24, 2), hours(0, 2, 1)].map(slot => slotStages(readSlot(slot)))
     expect([stageAt(tonight!, at('00:00:00', 11))?.state, stageAt(tomorrow!, at('23:59:59'))?.state, stageAt(tomorrow!, at('00:00:00', 11))?.state]).toEqual(['over', 'soon', 'on'])
   })
+})
+
+it.each<[what: string, slots: [start: number, end: number, status: number][], asked: string | undefined, shown: number | undefined]>([
+  ['the latest of those that are on', [[9, 12, 2], [8, 12, 2], [12, 14, 1]], undefined, 9],
+  ['the next one', [[14, 16, 1], [12, 14, 1], [6, 8, 0]], undefined, 12],
+  ['the first of a day that is over', [[8, 9, 0], [6, 8, 0]], undefined, 6],
+  ['the one that was asked for', [[9, 12, 2], [6, 8, 0]], '6', 6],
+  ['what there is in place of one that there isn\'t', [[6, 8, 0], [9, 12, 2]], '7', 9],
+  ['yesterday\'s before today\'s', [[22, 24, 0], [6, 8, 0]], undefined, 22],
+  ['nothing on a day without any', [], undefined, undefined],
+])('of the slots people see %s', (_, slots, asked, shown) => {
+  vi.useFakeTimers({ now: at('10:30:00') })
+  const day = readSlots(slots.map(([start, end, status]) => ({ ...hours(start, end, status), id: start })))
+  expect(slotToShow(day, asked)?.id).toBe(shown)
+})
+
+it.each([[30, 100, '30.00'], ['2', '3', '66.67'], [120, 100, '100.00'], [undefined, undefined, '0.00'], [0, 0, '0.00'], [5, 0, '100.00']])('%s of %s pieces are %s%%', (sold, all, share) => {
+  expect(shareGone(sold, all)).toBe(share)
 })
 
 const GOODS = 'addon/seckill/pages/goods/detail'
