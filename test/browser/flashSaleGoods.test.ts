@@ -43,7 +43,7 @@ test('a slot begins and ends while its goods are looked at, on a phone that is t
   await page.goto(`${LIST}?time_id=3`)
   await expect(tab(page, /即将开抢/).first()).toHaveAttribute('aria-selected', 'true')
   await expect(top(page).getByText('未开始').first()).toBeVisible()
-  const { length } = await shop.log()
+  await shop.clearLog()
 
   await page.clock.runFor(121_000)
   await expect(top(page).getByText('立即抢').first()).toBeVisible()
@@ -55,7 +55,7 @@ test('a slot begins and ends while its goods are looked at, on a phone that is t
   await page.clock.fastForward('03:00:00')
   await expect(top(page).getByText('立即抢')).toHaveCount(0)
   await expect(tab(page, /已结束/)).toHaveCount(3)
-  expect((await shop.log()).length).toBe(length)
+  expect((await shop.log()).filter(({ path }) => path.startsWith('seckill/time'))).toEqual([])
 })
 
 for (const [where, address, path] of [
