@@ -42,16 +42,14 @@ export function useComments(post: () => CommunityPost | undefined, { hint, quest
   const writing = ref(false)
   const focused = ref(false)
 
-  /** Again for a field that has the focus already, so that the keyboard opens. */
-  function write() {
+  /** Opens the field: for an answer to a comment, else for what it was open for before. Guests log in first, and lose no words by it. */
+  function write(to = target.value) {
+    if (!hasMember(back?.())) return
+    target.value = to
     writing.value = true
+    // Again for a field that has the focus already, so that the keyboard opens.
     focused.value = false
     void nextTick(() => { focused.value = true })
-  }
-
-  function answer(comment: CommunityComment) {
-    target.value = comment
-    write()
   }
 
   function leave() {
@@ -137,7 +135,7 @@ export function useComments(post: () => CommunityPost | undefined, { hint, quest
 
   return reactive({
     hint, limit, rows, list, restart, text, target, writing, focused, sending,
-    write, answer, leave, send, remove, fold, isOwn,
+    write, leave, send, remove, fold, isOwn,
     like: (comment: CommunityComment) => toggleCommentLike(comment, back?.()),
   })
 }
