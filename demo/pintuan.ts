@@ -36,6 +36,9 @@ const groups = worldState((): Group[] => {
     [7, 1, [1, 903], -600],
     [10, 2, [2, 1, 901], 200],
     [7, 1, [2, 900], 130],
+    [5, 1, [2, 1], 60],
+    // Ends while she looks at her order.
+    [2, 2, [905, 1], 0.5],
   ]
   return seeds.map(([offer, level, members, minutes], index) => ({ id: 101 + index, offer, level, members, expires: Date.now() + minutes * MINUTE }))
 })

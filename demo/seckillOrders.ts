@@ -2,7 +2,8 @@ import { findSku } from './catalogue'
 import { addressSeed, type Address } from './data/addresses'
 import { sales, type Sale } from './data/seckill'
 import { fail, member, moment, picture, worldState, type Call } from './kit'
-import { fen, yuan } from './pricing'
+import { yuan } from './pricing'
+import { step, type Application, type RefundStep } from './refunds'
 import { findSlot, salePrice } from './seckill'
 
 const STATES: Record<number, string> = { 0: '待付款', 1: '已付款', 2: '已完成', 8: '已退款', '-1': '已关闭' }
@@ -35,18 +36,13 @@ export interface SeckillOrder {
   refund: Refund
 }
 
-export interface Application { reason: string, apply_money: string, remark: string, voucher: string[] }
-
 interface Refund extends Application {
   /** 0: nobody has asked for one. */
   status: number
   no: string
   refusal: string
-  log: { type_name: string, main_type_name: string, main_name: string, create_time: string }[]
+  log: RefundStep[]
 }
-
-const step = (type_name: string, days = 0, byShop = false) =>
-  ({ type_name, main_type_name: byShop ? '商家' : '买家', main_name: byShop ? '蓝榆舍' : '林小满', create_time: moment(days) })
 
 type Draft = Pick<SeckillOrder, 'id' | 'member_id' | 'status' | 'sale' | 'sku'> & Partial<Omit<SeckillOrder, 'refund'>> & { refund?: Partial<Refund> }
 
@@ -152,12 +148,4 @@ export function moveRefund({ refund }: SeckillOrder, from: number[], to: number,
   if (!from.includes(refund.status)) throw fail('退款状态已变化，请刷新后重试')
   refund.status = to
   refund.log.unshift(step(text))
-}
-
-/** What was asked for, once it may be. */
-export function readApplication(order: SeckillOrder, { reason, apply_money, remark = '', voucher = [] }: Partial<Application>): Application {
-  if (order.status < 1) throw fail('该订单不能申请退款')
-  if (!reason) throw fail('请选择退款原因')
-  if (!(Number(apply_money) >= 0) || fen(Number(apply_money)) > moneyOf(order)) throw fail('退款金额不能大于可退款总额')
-  return { reason, apply_money: yuan(fen(Number(apply_money))), remark, voucher }
 }

@@ -16,7 +16,7 @@ modules.pintuan = {
   colors: ['#BB365C', '#FBEDEF'],
   designs: {
     DIY_PINTUAN_INDEX: landing('拼团', 'group-buying', '两人成团，拼着更省'),
-    DIY_PINTUAN_MEMBER_INDEX: memberPage('个人中心'),
+    DIY_PINTUAN_MEMBER_INDEX: memberPage('个人中心', [], 'Pintuan'),
 
     DIY_PINTUAN_GOODS_DETAIL: {
       title: '商品详情',

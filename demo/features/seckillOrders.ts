@@ -1,12 +1,13 @@
+import { barcode } from '../barcode'
 import { findSku, stockOf, takeStock } from '../catalogue'
 import { formOf, keepRecord, type FormSent } from '../forms'
 import { body, fail, member, members, moment, ok, picture, query, rows, type Api, type Call } from '../kit'
 import { tradeKinds } from '../payments'
-import { keepUpload } from '../pictures'
 import { fen, yuan } from '../pricing'
+import { readApplication, refundReasons, type Application } from '../refunds'
 import { boughtBy, findSale, findSlot, piecesLeft, salePrice, takePieces } from '../seckill'
 import {
-  allSeckillOrders, codesOf, findSeckillOrder, makeOrder, moneyOf, moveRefund, orderRecord, orderStates, readApplication, seckillOrdersOf, type Application, type SeckillOrder,
+  allSeckillOrders, codesOf, findSeckillOrder, makeOrder, moneyOf, moveRefund, orderRecord, orderStates, seckillOrdersOf, type SeckillOrder,
 } from '../seckillOrders'
 import { addressesOf } from './address'
 import { claimKinds, SERVICE } from './verify'
@@ -76,21 +77,6 @@ claimKinds.seckillGoods = call => allSeckillOrders(call).filter(({ status, deliv
   }))
 })
 
-/** Widths of the five bars or gaps that stand for a digit. */
-const digits = ['11221', '21112', '12112', '22111', '11212', '21211', '12211', '11122', '21121', '12121']
-
-/** Two digits at a time, one in the bars and one in the gaps between them. */
-function barcode(code: string) {
-  const widths = ['1111', ...(code.length % 2 ? `0${code}` : code).match(/../g)!.map(([a, b]) => [...digits[Number(a)]!].map((width, place) => width + digits[Number(b)]![place]).join('')), '211'].join('')
-  let left = 10
-  const bars = [...widths].map((width, place) => {
-    const bar = place % 2 ? '' : `M${left} 8h${width}v48h-${width}z`
-    left += Number(width)
-    return bar
-  })
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${left + 10} 64" preserveAspectRatio="none"><path fill="#fff" d="M0 0h${left + 10}v64H0z"/><path d="${bars.join('')}"/></svg>`
-}
-
 export default function seckillOrders(api: Api) {
   api.post('seckill/order/calculate', async (call) => {
     const { goods, sku, num, atSale, address, each, delivery } = price(call, await body<Payload>(call))
@@ -149,19 +135,20 @@ export default function seckillOrders(api: Api) {
   api.get('seckill/order/getBarCode', (call) => {
     const { order_id, code = '' } = query(call)
     if (!codesOf(findSeckillOrder(call, order_id)).includes(code)) return fail('核销码不存在')
-    return ok({ barcode: keepUpload(call, new File([barcode(code)], 'barcode.svg', { type: 'image/svg+xml' })) })
+    return ok({ barcode: barcode(call, code) })
   })
 
   api.get('seckill/order/verify_record', call => ok(findSeckillOrder(call, query(call).order_id).used))
 
   api.get('seckill/order/refund', call => ok(rows(seckillOrdersOf(call).filter(({ refund }) => refund.status).map(order => orderRecord(call, order)), query(call))))
-  api.get('seckill/refund/reason', () => ok(['拍错了/不想要了', '质量问题', '收到的商品不对', '少件/漏发', '其他']))
+  api.get('seckill/refund/reason', () => ok(refundReasons))
   api.get('seckill/refund/log', call => ok(findSeckillOrder(call, query(call).id).refund.log))
 
   const application = (from: number[], text: string) => async (call: Call) => {
     const { id, ...asked } = await body<Partial<Application> & { id?: unknown }>(call)
     const order = findSeckillOrder(call, id)
-    const application = readApplication(order, asked)
+    if (order.status < 1) return fail('该订单不能申请退款')
+    const application = readApplication(moneyOf(order), asked)
     moveRefund(order, from, 1, text)
     Object.assign(order.refund, application, { refusal: '', no: order.refund.no || `SK${moment().replace(/\D/g, '')}${order.id}` })
     return ok()

@@ -1,4 +1,5 @@
 import { renderSVG } from 'uqr'
+import { barcode } from '../barcode'
 import { findSku } from '../catalogue'
 import { fail, member, members, moment, ok, picture, query, rows, worldState, type Api, type Call } from '../kit'
 import { allOrders, completeOrder, findOrder, ordersOf, type Order, type OrderGoods } from '../orders'
@@ -105,12 +106,12 @@ function findClaim(call: Call, text: string) {
 
 export default function verify(api: Api) {
   api.get('verify', (call) => {
-    const { type = '', data = {} } = query<{ type?: string, data?: { order_id?: string, order_goods_id?: string } }>(call)
+    const { type = '', need_barcode, data = {} } = query<{ type?: string, need_barcode?: string, data?: { order_id?: string, order_goods_id?: string } }>(call)
     const others = claimKinds[type]?.(call).filter(({ order_id, owner }) => order_id === Number(data.order_id) && owner === member(call).member_id)
     const claims = others ?? (type === 'shopPickUpOrder'
       ? claimsOf(call, findOrder(call, data.order_id))
       : ordersOf(call).flatMap(order => claimsOf(call, order)).filter(({ order_goods_id }) => order_goods_id === Number(data.order_goods_id)))
-    return ok(claims.filter(({ left }) => left).map(({ code }) => shown(call, code)))
+    return ok(claims.filter(({ left }) => left).map(({ code }) => ({ ...shown(call, code), ...need_barcode && { barcode: barcode(call, code) } })))
   })
 
   api.get('check_verifier', call => ok({ is_verifier: isStaff(call) }))

@@ -3,7 +3,7 @@ import { computed, nextTick, reactive, ref, shallowRef, watch, type WatchSource 
 import { createTicket } from '@/utils/async'
 import { getToken, type LoadQuery, markPage } from '@/utils/currentPage'
 import { isStale, toastRedirect } from '@/utils/navigation'
-import { isRefusal, type ApiResponse } from '@/utils/request'
+import { isRefusal, type ApiResponse, type RequestOptions } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { reloadOnShow } from './reloadOnShow'
 import { usePageShown } from './usePageShown'
@@ -34,6 +34,8 @@ export interface PageRecord<Value> {
   readonly failed: boolean
   /** Reads it again: after a failure, or after a change. */
   load(): Promise<void>
+  /** Looks whether it has changed by itself: whatever goes wrong, nobody is told, and what is shown stays. */
+  reread(): Promise<void>
   /** What a write has made of it: shows at once, and answers to earlier reads no longer count. */
   put(changed: Value): void
 }
@@ -50,7 +52,7 @@ export const unlessRefused = <Value>(request: Promise<ApiResponse<Value>>): Prom
  * or another choice it goes at once. `read` gives null for a record that the server doesn't know.
  */
 export function usePageRecord<Value extends object>(
-  read: (query: LoadQuery) => Promise<Value | null>,
+  read: (query: LoadQuery, options?: RequestOptions) => Promise<Value | null>,
   { id = [], missing, open = false, once = false, filter = [], outdated }: PageRecordOptions = {},
 ): PageRecord<Value> {
   const value = shallowRef<Value>()
@@ -68,7 +70,10 @@ export function usePageRecord<Value extends object>(
   })
   reloadOnShow(() => { if (!once || !value.value) return load() })
 
-  async function load() {
+  const load = () => readAnew()
+  const reread = () => readAnew({ silentFailure: true })
+
+  async function readAnew(quiet?: RequestOptions) {
     if (!open && !getToken()) return
     isDue = false
     const isLatest = reads.take()
@@ -76,15 +81,16 @@ export function usePageRecord<Value extends object>(
     const hasId = [id].flat().every(name => query[name])
     let found: Value | null = null
     try {
-      if (hasId) found = await read(query)
+      if (hasId) found = await read(query, quiet)
     } catch {
       // The request client has told the member.
       if (!isLatest()) return
       state.value = 'failed'
-      if (value.value && isOnTop()) showToast(outdated)
+      if (!quiet && value.value && isOnTop()) showToast(outdated)
       return
     }
     if (!isLatest()) return
+    if (quiet && !found) return void (state.value = 'failed')
     value.value = found ?? undefined
     state.value = 'told'
     if (!found && missing && isOnTop()) toastRedirect({ url: missing.url, title: (!hasId && missing.noId) || missing.title })
@@ -117,6 +123,7 @@ export function usePageRecord<Value extends object>(
     loading: computed(() => !value.value && (state.value === 'waiting' || (state.value === 'told' && !!missing))),
     failed: computed(() => !value.value && state.value === 'failed'),
     load,
+    reread,
     put,
   }) as PageRecord<Value>
 }

@@ -61,6 +61,8 @@ export interface PintuanConfig extends ServiceSettings {
   /** Picture above the list of goods, and the rules. */
   banner?: string
   pintuan_brief?: string
+  /** For invitations to activities without words of their own. */
+  share_config?: { common?: { common_title?: string; common_desc?: string } } | null
 }
 
 export const getPintuanConfig = () => apiClient.get<PintuanConfig | null>('pintuan/config')

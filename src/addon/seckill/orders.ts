@@ -1,9 +1,7 @@
 import { getVerifyCode } from '@/api/site'
-import { orderPages, validUntil, wayTo, type ActivityOrders, type OrderView, type Way } from '@/components/activity/orders'
-import { openDiyLink } from '@/diy/link'
+import { contentWay, exchangeCode, orderPages, storeUse, validUntil, wayTo, type ActivityOrders, type OrderView, type Way } from '@/components/activity/orders'
 import { unlessRefused } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
-import { serverNow } from '@/utils/clock'
 import { filledRecord } from '@/utils/json'
 import { SECKILL_GOODS } from './api'
 import { seckillOrderApi, type PricedSeckillOrder, type SeckillOrder } from './orderApi'
@@ -34,15 +32,6 @@ function refundWay(order: SeckillOrder): Way | undefined {
   return wayTo(translate(`activityOrder.${text}`), { url: `${SECKILL_REFUNDS}/${page}`, param: { order_id: order.id } })
 }
 
-function contentWay(order: SeckillOrder): Way | undefined {
-  const config = filledRecord(order.delivery_type_config)
-  if (!isPaid(order)) return undefined
-  const link = order.delivery_type === 'link' && filledRecord(config?.link)
-  if (link) return { text: translate('activityOrder.openLink'), open: () => openDiyLink(link) }
-  const page = order.delivery_type === 'page' && filledRecord(config?.page)
-  return page ? wayTo(translate('activityOrder.openPage'), { url: page.url }) : undefined
-}
-
 function originWay(order: SeckillOrder): Way | undefined {
   const origin = filledRecord(order.third_desc)
   return origin && isPaid(order) && !isOwn(order) && Number(order.source_order_id) ? wayTo(origin.name, { url: origin.url }) : undefined
@@ -55,16 +44,8 @@ function useOf(order: SeckillOrder): Pick<OrderView, 'hint' | 'validity' | 'code
   if (!config || !isPaid(order) || isPaidBack) return {}
   if (order.delivery_type === 'exchange') return { validity: validUntil(config.code_express_time), codes: isDone(order) ? { kind: 'exchange' } : undefined }
   if (order.delivery_type !== 'verify') return {}
-
-  const [used, total] = [Number(config.verified_count ?? 0), Number(config.verify_num ?? 0)]
-  const [end, date] = [config.verify_expire_time, config.verify_expire_time_format]
-  const isValid = end !== undefined && (Number(end) === 0 || serverNow() < Number(end) * 1000)
-  const useUp = Number(order.status) === 1 ? translate('activityOrder.allUsed') : undefined
-  return {
-    hint: used === total ? useUp : Number(date) === 0 || !date ? undefined : translate('activityOrder.useBefore', { date }),
-    validity: validUntil(date),
-    codes: isValid && !isDone(order) ? { kind: 'verify', used, total } : undefined,
-  }
+  const { verified_count: used, verify_num: total, verify_expire_time: end, verify_expire_time_format: date } = config
+  return storeUse({ used, total, end, date }, isDone(order) ? 'done' : Number(order.status) === 1 ? 'paid' : 'other')
 }
 
 export const seckillOrders: ActivityOrders<SeckillOrder> = {
@@ -108,7 +89,7 @@ export const seckillOrders: ActivityOrders<SeckillOrder> = {
       ...useOf(order),
       paid: isPaid(order) && order.delivery_type !== 'default' ? order.pay_money : undefined,
       refund: refundWay(order),
-      content: contentWay(order),
+      content: isPaid(order) ? contentWay(order.delivery_type, filledRecord(order.delivery_type_config) ?? {}) : undefined,
       origin: originWay(order),
       address: Number(order.is_need_address) ? { name, mobile, full_address, address } : undefined,
       form: Number(order.form_record_id) || undefined,
@@ -126,15 +107,14 @@ export const seckillOrders: ActivityOrders<SeckillOrder> = {
   tabs: async () => Object.entries((await seckillOrderApi.getSeckillOrderStatus()).data ?? {}).map(([status, name]) => ({ status, name })),
   list: seckillOrderApi.getSeckillOrderList,
 
-  async read(id) {
-    const order = filledRecord(await unlessRefused(seckillOrderApi.getSeckillOrderDetail(id)))
+  async read(id, options) {
+    const order = filledRecord(await unlessRefused(seckillOrderApi.getSeckillOrderDetail(id, options)))
     return order?.goods ? order : null
   },
 
   async codes({ id, seckill_id, delivery_type, delivery_type_config }) {
     if (delivery_type === 'exchange') {
-      return (filledRecord(delivery_type_config)?.code_list ?? []).map(({ code, code_expire_time: end }) =>
-        ({ code, note: translate('activityOrder.exchangeUntil', { date: Number(end) === 0 ? translate('activityOrder.forEver') : end }) }))
+      return (filledRecord(delivery_type_config)?.code_list ?? []).map(({ code, code_expire_time }) => exchangeCode(code, code_expire_time))
     }
     const { data } = await getVerifyCode('seckillGoods', { order_id: id, seckill_id })
     return data.map(({ code, qrcode }) => ({

@@ -1,7 +1,11 @@
+import { openDiyLink } from '@/diy/link'
+import type { DiyLink } from '@/diy/design'
 import { translate } from '@/locale'
+import { serverNow } from '@/utils/clock'
+import { filledRecord } from '@/utils/json'
 import { goToPage, type NavigationTarget } from '@/utils/navigation'
 import { hasPage } from '@/utils/pageTable'
-import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
+import type { ApiResponse, Paged, PageQuery, RequestOptions } from '@/utils/request'
 import type { PlacedAddress } from '../order/address'
 import type { PricedOrder } from '../order/checkout'
 import type { OrderCode } from '../order/CodeCards.vue'
@@ -60,6 +64,8 @@ export interface OrderView {
   goods: OrderedGoods
   /** The goods' own page. */
   page: NavigationTarget
+  /** What its card in a list opens, when that isn't the order's page. */
+  opens?: NavigationTarget
   /** How long it can be used. */
   validity?: string
   /** What was paid, for orders that tell it with their goods. */
@@ -96,7 +102,6 @@ export interface StateTab {
 }
 
 export interface OrderQuery extends PageQuery {
-  /** The empty text: all. */
   status: string
   goods_name: string
 }
@@ -108,12 +113,14 @@ export interface ActivityOrders<Order extends object> {
   /** How its pages name an order. */
   pageKey: 'order_id' | 'order_no'
   priced(reply: object): PricedView
+  /** The state that stands for all orders; the empty text unless the server has a word for it. */
+  all?: string
   /** An order from the list, or by itself. */
   view(order: Order): OrderView
   tabs(): Promise<StateTab[]>
   list(query: OrderQuery): Promise<ApiResponse<Paged<Order>>>
   /** Gives null for an order that the server doesn't know. */
-  read(id: string): Promise<Order | null>
+  read(id: string, options?: RequestOptions): Promise<Order | null>
   codes(order: Order): Promise<OrderCode[]>
   close(order: Order): Promise<unknown>
   /** Why this order can't be paid now; asked before the payment opens. */
@@ -129,3 +136,32 @@ export const wayTo = (text: string, target: NavigationTarget): Way | undefined =
 /** Until when something bought can be used, as the server writes it: 0 for ever, empty where it isn't told. */
 export const validUntil = (end: Money | undefined) =>
   (end === undefined || end === '' ? undefined : Number(end) === 0 ? translate('activityOrder.forEver') : translate('activityOrder.until', { date: end }))
+
+/** Codes that a store checks: how many there are, how many are used, and their end in seconds and as the member reads it (0: for ever). */
+interface StoreCodes { used?: Money; total?: Money; end?: Money; date?: Money }
+
+/** How an order is used at a store, and until when. In state "other" nothing is said once all codes are used; "done" hides them. */
+export function storeUse({ used: checked = 0, total: all = 0, end, date }: StoreCodes, state: 'paid' | 'done' | 'other'): Pick<OrderView, 'hint' | 'validity' | 'codes'> {
+  const [used, total] = [Number(checked), Number(all)]
+  const isValid = end !== undefined && (Number(end) === 0 || serverNow() < Number(end) * 1000)
+  const useUp = state === 'paid' ? translate('activityOrder.allUsed') : undefined
+  return {
+    hint: used === total ? useUp : Number(date) === 0 || !date ? undefined : translate('activityOrder.useBefore', { date }),
+    validity: validUntil(date),
+    codes: isValid && state !== 'done' ? { kind: 'verify', used, total } : undefined,
+  }
+}
+
+/** A code for use elsewhere, with the text of its end; 0: for ever. */
+export const exchangeCode = (code: string, end: Money): OrderCode =>
+  ({ code, note: translate('activityOrder.exchangeUntil', { date: Number(end) === 0 ? translate('activityOrder.forEver') : end }) })
+
+type Maybe<Value> = Value | [] | null
+
+/** What was bought is a link, or a page of the app. */
+export function contentWay(kind: string, { link, page }: { link?: Maybe<DiyLink>; page?: Maybe<{ url: string }> }): Way | undefined {
+  const target = kind === 'link' && filledRecord(link)
+  if (target) return { text: translate('activityOrder.openLink'), open: () => openDiyLink(target) }
+  const own = kind === 'page' && filledRecord(page)
+  return own ? wayTo(translate('activityOrder.openPage'), { url: own.url }) : undefined
+}

@@ -1,6 +1,5 @@
-import { watch } from 'vue'
 import { unlessRefused, usePageRecord } from '@/hooks/usePageRecord'
-import { usePageShown } from '@/hooks/usePageShown'
+import { rereadWhile } from '@/hooks/rereadWhile'
 import { apiClient } from '@/utils/request'
 
 export interface FriendPayInfo {
@@ -38,7 +37,6 @@ const getFriendPayInfo = (tradeType: string, tradeId: string) =>
   apiClient.get<FriendPayInfo | [] | null>(`pay/friendspay/info/${tradeType}/${tradeId}`)
 
 const HOME = '/app/pages/index/index'
-const PAUSE_MS = 3000
 
 /** Paid or closed: there is nothing left to pay. */
 export const isOver = (info?: FriendPayInfo) => info?.status === 2 || info?.status === -1
@@ -50,20 +48,6 @@ export function useFriendPay() {
     return found && 'status' in found ? { ...found, status: Number(found.status) } : null
   }, { id: ['type', 'id'], missing: { url: HOME, title: '未找到帮付订单信息' }, open: true })
 
-  const shown = usePageShown()
-  const isUnsettled = () => !!order.value && order.value.status !== 1 && !isOver(order.value)
-  // Whatever becomes of one reading, the next one follows.
-  watch(() => shown.value && isUnsettled(), (waits, _, cleanUp) => {
-    let timer: ReturnType<typeof setTimeout> | undefined
-    const readSoon = () => {
-      if (waits) timer = setTimeout(() => order.load().then(readSoon), PAUSE_MS)
-    }
-    readSoon()
-    cleanUp(() => {
-      waits = false
-      clearTimeout(timer)
-    })
-  })
-
+  rereadWhile(() => !!order.value && order.value.status !== 1 && !isOver(order.value), order.load)
   return order
 }

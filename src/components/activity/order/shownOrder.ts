@@ -11,7 +11,7 @@ export const showOrder = <Order extends object>(orders: ActivityOrders<Order>, r
 
 const orderPage = <Order extends object>(orders: ActivityOrders<Order>, { id }: OrderView) => ({ url: `${orderPages(orders)}/detail`, param: { [orders.pageKey]: id } })
 
-export const openOrder = <Order extends object>(orders: ActivityOrders<Order>, order: OrderView) => goToPage(orderPage(orders, order))
+export const openOrder = <Order extends object>(orders: ActivityOrders<Order>, order: OrderView) => goToPage(order.opens ?? orderPage(orders, order))
 
 /** What can be done with an order that nobody has paid yet. */
 export const unpaidActions = <Order extends object>(

@@ -1,0 +1,123 @@
+import type { ActivityOrders, OrderView } from '@/components/activity/orders'
+import { isPaid, soldOrders, type SnapshotGoods, type SoldOrder } from '@/components/activity/soldOrders'
+import { translate } from '@/locale'
+import { filledRecord } from '@/utils/json'
+import { apiClient, type Paged, type PageQuery } from '@/utils/request'
+import { shopMoment } from '@/utils/time'
+import { PINTUAN_GOODS, refusalOfGroup, type GroupMember, type GroupWish, type PintuanGroup, type ShareText } from './api'
+
+type Amount = number | string
+/** The server writes an empty record as an empty list. */
+type Maybe<Value> = Value | [] | null
+type GroupStatus = PintuanGroup['status']
+
+/** An order from group buying: alone, or as one of a group. */
+export interface GroupOrder extends SoldOrder {
+  pintuan_id: number
+  /** Empty for a purchase alone, and before the one that opens a group is paid. */
+  group_id?: Amount
+  pintuan_snapshot?: Maybe<{ join_type?: GroupWish['join_type']; poster_id?: Amount }>
+  is_single_buy?: Amount
+  group_is_success?: Amount
+  group_info?: Maybe<Partial<PintuanGroup> & { diff_num?: Amount }>
+  share_config?: Maybe<{ normal?: ShareText; group?: ShareText }>
+
+  /** In lists only. */
+  group_status?: GroupStatus | ''
+  target_num?: Amount
+  success_group_num?: Amount
+  order_refund_status?: string
+  order_refund_status_name?: string
+  /** With a single order only. */
+  order_detail?: Maybe<{ pintuan_snapshot?: GroupOrder['pintuan_snapshot'] }>
+  goods_info?: Maybe<SnapshotGoods & { pintuan_price?: Amount; original_price?: Amount; success_group_num?: Amount }>
+}
+
+/** The group of an order, as it is drawn. */
+export interface OrderGroup {
+  status: GroupStatus
+  size: number
+  joined: number
+  /** Members that it still needs. */
+  missing: number
+  /** Until when it can fill up, in milliseconds. */
+  ends?: number
+  members: GroupMember[]
+}
+
+export function groupOf(order: GroupOrder): OrderGroup | undefined {
+  const group = filledRecord(order.group_info)
+  const status = order.group_status || group?.status
+  if (!group || !status) return undefined
+  const size = Number(group.target_num ?? order.target_num ?? 0)
+  const members = group.member_list ?? []
+  const joined = Number(group.current_num ?? members.length)
+  return { status, size, joined, missing: Math.max(0, Number(group.diff_num ?? size - joined)), ends: shopMoment(group.expire_time), members }
+}
+
+/** Whose group still needs friends: it is paid, and nothing else is under way. */
+export const isGathering = (order: GroupOrder) => groupOf(order)?.status === 'process' && ['payment', 'wait_use'].includes(order.status)
+
+/** The member has, or had, a place in its group. Who didn't pay in time never got one. */
+export const isMember = (order: GroupOrder) => isPaid(order) || (order.status === 'close' && Number(order.pay_money) > 0)
+
+export const pintuanOrders = soldOrders<GroupOrder>({
+  key: 'pintuan',
+  page: ({ pintuan_id }) => ({ url: PINTUAN_GOODS, param: { pintuan_id } }),
+  codes: ({ pintuan_id }) => ['pintuanGoods', { pintuan_id }],
+  isReleased: ({ is_single_buy, group_is_success }) => Number(is_single_buy) === 1 || Number(group_is_success) === 1,
+  refusal: ({ pintuan_id, group_id, pintuan_snapshot, order_no, is_single_buy }) => Number(is_single_buy) === 1
+    ? Promise.resolve('')
+    : refusalOfGroup({ pintuan_id, group_id, join_type: filledRecord(pintuan_snapshot)?.join_type ?? 'open_group', order_no }),
+  view: order => ({ instead: isGathering(order) }),
+})
+
+const tones: Record<GroupStatus, OrderView['tone']> = { process: undefined, success: 'due', failed: 'past' }
+
+/** What has become of an order, which its group decides once the member has paid. */
+function outcome(order: GroupOrder): Pick<OrderView, 'state' | 'tone'> {
+  if (order.order_refund_status === 'refunded') return { state: order.order_refund_status_name, tone: 'past' }
+  const group = isMember(order) && groupOf(order)
+  return group ? { state: translate(`pintuan.${group.status}`), tone: tones[group.status] } : {}
+}
+
+/** The orders as their list shows them. */
+export const listedOrders: ActivityOrders<GroupOrder> = {
+  ...pintuanOrders,
+  view: order => ({ ...pintuanOrders.view(order), ...outcome(order) }),
+}
+
+/** A group that the member has opened or joined. */
+interface OwnGroup extends Pick<GroupOrder, 'pintuan_id' | 'group_id' | 'success_group_num' | 'share_config'> {
+  join_time: string
+  group_status: GroupStatus
+  group_status_name?: string
+  order_info: GroupOrder
+  group_info: NonNullable<GroupOrder['group_info']>
+  diff_num?: Amount
+}
+
+const getOwnGroups = (query: PageQuery & { group_status: string }) => apiClient.get<Paged<OwnGroup>>('pintuan/group/my_list', query)
+
+/** The member's groups: the same orders, told by their groups. */
+export const ownGroups: ActivityOrders<GroupOrder> = {
+  ...listedOrders,
+  all: '',
+  tabs: async () => (['process', 'success', 'failed'] as const).map(status => ({ status, name: translate(`pintuan.${status}`) })),
+  async list({ status, page, limit }) {
+    const reply = await getOwnGroups({ page, limit, group_status: status })
+    const rows = reply.data.data.map(({ order_info, join_time, group_status_name, group_info, diff_num, ...row }): GroupOrder => ({
+      // Only who has paid is in a group.
+      ...order_info, ...row, status: order_info.status ?? 'payment', create_time: join_time, status_name: group_status_name,
+      group_info: { ...filledRecord(group_info), ...(diff_num !== undefined && { diff_num }) },
+    }))
+    return { ...reply, data: { ...reply.data, data: rows } }
+  },
+  view: order => ({
+    ...pintuanOrders.view(order),
+    time: translate('pintuan.started', { time: order.create_time }),
+    state: order.status_name,
+    tone: order.group_status ? tones[order.group_status] : undefined,
+    opens: { url: '/addon/pintuan/pages/share', param: { order_no: order.order_no } },
+  }),
+}

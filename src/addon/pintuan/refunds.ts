@@ -1,0 +1,8 @@
+import { soldRefunds } from '@/components/activity/soldRefunds'
+import { PINTUAN_GOODS } from './api'
+import type { GroupOrder } from './orders'
+
+export const { refunds: pintuanRefunds, asked: newPintuanRefund, changed: changedPintuanRefund } = soldRefunds<GroupOrder>({
+  key: 'pintuan',
+  page: ({ pintuan_id, group_id }) => ({ url: PINTUAN_GOODS, param: { pintuan_id, ...(group_id && { group_id }) } }),
+})

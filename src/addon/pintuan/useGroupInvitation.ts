@@ -1,0 +1,26 @@
+import { useInvitation } from '@/components/activity/invitation'
+import { filledRecord } from '@/utils/json'
+import { getPintuanConfig } from './api'
+import { groupLink } from './groupLink'
+import type { GroupOrder } from './orders'
+
+/** `useInvitation` for the group of an order. */
+export function useGroupInvitation() {
+  const { inviteSheet, poster, invite } = useInvitation()
+
+  async function inviteTo(order: GroupOrder) {
+    const { pintuan_id, group_id, sku_snapshot: { goods } } = order
+    const { title, desc } = filledRecord(order.share_config)?.group ?? {}
+    // The shop's general words, where the activity has none.
+    const general = title ? undefined : (await getPintuanConfig().catch(() => null))?.data?.share_config?.common
+    const snapshot = filledRecord(order.pintuan_snapshot) ?? filledRecord(filledRecord(order.order_detail)?.pintuan_snapshot)
+    return invite({
+      ...groupLink(pintuan_id, group_id, snapshot?.poster_id),
+      title: title || general?.common_title || goods.title,
+      desc: desc || general?.common_desc,
+      image: goods.cover || goods.cover_thumb_big || goods.cover_thumb_small,
+    })
+  }
+
+  return { inviteSheet, poster, inviteTo }
+}
