@@ -1,4 +1,5 @@
 import { book } from './accounts'
+import type { ActivityOrder } from './activityOrders'
 import { findSku, takeStock } from './catalogue'
 import { addressSeed, type Address } from './data/addresses'
 import { fail, member, moment, picture, worldState, type Call } from './kit'
@@ -18,16 +19,10 @@ export interface Refund extends Application {
   log: RefundStep[]
 }
 
-export interface PintuanOrder {
-  id: number
-  member_id: number
+export interface PintuanOrder extends ActivityOrder {
   status: Status
   create_time: string
   offer: number
-  sku: number
-  num: number
-  /** Of one piece, in fen. */
-  price: number
   /** Of the size of its group. */
   level: number
   way: 'open_group' | 'join_group' | 'alone'
@@ -41,7 +36,6 @@ export interface PintuanOrder {
   out_trade_no: string
   /** The shop has given the money back. */
   paidBack: boolean
-  used: { code: string, create_time: string, store_name: string, verifier_name: string }[]
   /** The latest last. */
   refunds: Refund[]
 }
@@ -61,9 +55,6 @@ export function makeOrder(draft: Draft): PintuanOrder {
 }
 
 export const moneyOf = ({ price, num }: PintuanOrder) => price * num
-
-/** The store's codes of an order, one for each piece. */
-export const codesOf = ({ id, num }: PintuanOrder) => Array.from({ length: num }, (_, index) => `77${String(id).padStart(4, '0')}${4021 + index * 1733}`)
 
 const orders = worldState((): PintuanOrder[] => {
   const [home, office, , zhou] = addressSeed as [Address, Address, Address, Address]

@@ -1,3 +1,4 @@
+import type { ActivityOrder } from './activityOrders'
 import { findSku } from './catalogue'
 import { addressSeed, type Address } from './data/addresses'
 import { sales, type Sale } from './data/seckill'
@@ -10,16 +11,10 @@ const STATES: Record<number, string> = { 0: '待付款', 1: '已付款', 2: '已
 export const orderStates = STATES
 const REFUND_STATES: Record<number, string> = { 0: '', 1: '待商家处理', 3: '商家拒绝退款', 8: '退款完成', '-1': '已取消' }
 
-export interface SeckillOrder {
-  id: number
-  member_id: number
+export interface SeckillOrder extends ActivityOrder {
   status: number
   create_time: string
   sale: Sale
-  sku: number
-  num: number
-  /** Of one piece, in fen. */
-  price: number
   /** Bought at the price of the sale, in this slot. */
   slot: number
   delivery: number
@@ -31,8 +26,6 @@ export interface SeckillOrder {
   out_trade_no: string
   /** Where it was placed, when that wasn't the sale. */
   origin: boolean
-  /** Codes that a store has checked. */
-  used: { code: string, create_time: string, store_name: string, verifier_name: string }[]
   refund: Refund
 }
 
@@ -58,9 +51,6 @@ export function makeOrder({ refund, ...draft }: Draft): SeckillOrder {
 }
 
 export const moneyOf = ({ price, num, delivery }: SeckillOrder) => price * num + delivery
-
-/** The store's codes of an order, one for each piece. */
-export const codesOf = ({ id, num }: SeckillOrder) => Array.from({ length: num }, (_, index) => `99${String(id).padStart(4, '0')}${4021 + index * 1733}`)
 
 const orders = worldState((): SeckillOrder[] => {
   const [home, office, , zhou] = addressSeed as [Address, Address, Address, Address]

@@ -1,16 +1,17 @@
+import { claimsOf, codesOf, tradeOf } from '../activityOrders'
 import { findSku, stockOf, takeStock } from '../catalogue'
 import { formOf, keepRecord, type FormSent } from '../forms'
-import { body, fail, member, members, moment, ok, picture, query, rows, type Api, type Call } from '../kit'
+import { body, fail, member, moment, ok, picture, query, rows, type Api, type Call } from '../kit'
 import { tradeKinds } from '../payments'
 import { boughtBy, findGroup, findOffer, joinGroup, noteBought, openGroup, refusal, stateOf, type GroupAsked } from '../pintuan'
 import {
-  allPintuanOrders, codesOf, detailRecord, findPintuanOrder, groupOf, makeOrder, moneyOf, orderNo, orderStates, ownGroupRecord, payBack, pintuanOrdersOf, refundRecord,
+  allPintuanOrders, detailRecord, findPintuanOrder, groupOf, makeOrder, moneyOf, orderNo, orderStates, ownGroupRecord, payBack, pintuanOrdersOf, refundRecord,
   returnPieces, rowRecord, type PintuanOrder,
 } from '../pintuanOrders'
 import { yuan } from '../pricing'
 import { readApplication, refundReasons, step, type Application } from '../refunds'
 import { addressesOf } from './address'
-import { claimKinds, SERVICE } from './verify'
+import { claimKinds } from './verify'
 
 interface Payload extends GroupAsked {
   sku_data?: { id?: number | string, num?: number | string }
@@ -62,33 +63,17 @@ function pay(call: Call, order: PintuanOrder, type_name: string, out_trade_no = 
 tradeKinds.pintuan = {
   find: (call, id) => {
     const order = allPintuanOrders(call).find(order => order.id === id)
-    if (!order) return undefined
-    const { goods, sku } = findSku(order.sku)!
-    return {
-      member_id: order.member_id, money: yuan(moneyOf(order)), body: goods.name, status: order.status === 'wait_pay' ? 1 : order.status === 'close' ? -1 : 2,
-      items: [{ item_image: picture(goods.picture), item_name: goods.name, item_sub_name: sku.values.join(), item_price: yuan(order.price), item_num: order.num }],
-      page: `addon/pintuan/pages/order/detail?order_no=${orderNo(order)}`,
-    }
+    const status = order && (order.status === 'wait_pay' ? 1 : order.status === 'close' ? -1 : 2)
+    return order && { ...tradeOf(order, moneyOf(order)), status: status!, page: `addon/pintuan/pages/order/detail?order_no=${orderNo(order)}` }
   },
   paid: (call, id, { type_name, out_trade_no }) => pay(call, allPintuanOrders(call).find(order => order.id === id)!, type_name, out_trade_no),
 }
 
 const isReady = (call: Call, order: PintuanOrder) => order.way === 'alone' || stateOf(groupOf(call, order)!) === 'success'
 
-claimKinds.pintuanGoods = call => allPintuanOrders(call).filter(order => order.status === 'wait_use' && isReady(call, order)).flatMap((order) => {
-  const { goods, sku } = findSku(order.sku)!
-  const { nickname, mobile } = members(call).find(({ member_id }) => member_id === order.member_id)!
-  return codesOf(order).map(code => ({
-    order_id: order.id, owner: order.member_id, code, type_name: SERVICE, member: { nickname, mobile },
-    goods: [{ image: picture(goods.picture), name: goods.name, sku_name: sku.values.join(), num: 1 }],
-    left: order.used.some(used => used.code === code) ? 0 : 1,
-    expire_time: '',
-    use(verifier_name: string) {
-      order.used.unshift({ code, create_time: moment(), store_name: '蓝榆舍 未来科技城店', verifier_name })
-      if (order.used.length === order.num) order.status = 'finish'
-    },
-  }))
-})
+claimKinds.pintuanGoods = call => allPintuanOrders(call)
+  .filter(order => order.status === 'wait_use' && isReady(call, order))
+  .flatMap(order => claimsOf(call, order, codesOf(order, 77), () => { order.status = 'finish' }))
 
 /** A refund by its number, with its order. */
 function findRefund(call: Call) {

@@ -1,16 +1,17 @@
+import { claimsOf, codesOf, tradeOf } from '../activityOrders'
 import { barcode } from '../barcode'
 import { findSku, stockOf, takeStock } from '../catalogue'
 import { formOf, keepRecord, type FormSent } from '../forms'
-import { body, fail, member, members, moment, ok, picture, query, rows, type Api, type Call } from '../kit'
+import { body, fail, member, moment, ok, picture, query, rows, type Api, type Call } from '../kit'
 import { tradeKinds } from '../payments'
 import { fen, yuan } from '../pricing'
 import { readApplication, refundReasons, type Application } from '../refunds'
 import { boughtBy, findSale, findSlot, piecesLeft, salePrice, takePieces } from '../seckill'
 import {
-  allSeckillOrders, codesOf, findSeckillOrder, makeOrder, moneyOf, moveRefund, orderRecord, orderStates, seckillOrdersOf, type SeckillOrder,
+  allSeckillOrders, findSeckillOrder, makeOrder, moneyOf, moveRefund, orderRecord, orderStates, seckillOrdersOf, type SeckillOrder,
 } from '../seckillOrders'
 import { addressesOf } from './address'
-import { claimKinds, SERVICE } from './verify'
+import { claimKinds } from './verify'
 
 interface Payload {
   sku_id?: number | string
@@ -51,31 +52,16 @@ function pay(order: SeckillOrder, type_name: string, out_trade_no = '') {
 tradeKinds.seckill = {
   find: (call, id) => {
     const order = allSeckillOrders(call).find(order => order.id === id)
-    if (!order) return undefined
-    const { goods, sku } = findSku(order.sku)!
-    return {
-      member_id: order.member_id, money: yuan(moneyOf(order)), body: goods.name, status: order.status === 0 ? 1 : order.status === -1 ? -1 : 2,
-      items: [{ item_image: picture(goods.picture), item_name: goods.name, item_sub_name: sku.values.join(), item_price: yuan(order.price), item_num: order.num }],
-      page: `addon/seckill/pages/order/detail?order_id=${id}`,
-    }
+    return order && { ...tradeOf(order, moneyOf(order)), status: order.status === 0 ? 1 : order.status === -1 ? -1 : 2, page: `addon/seckill/pages/order/detail?order_id=${id}` }
   },
   paid: (call, id, { type_name, out_trade_no }) => pay(allSeckillOrders(call).find(order => order.id === id)!, type_name, out_trade_no),
 }
 
-claimKinds.seckillGoods = call => allSeckillOrders(call).filter(({ status, delivery_type }) => status === 1 && delivery_type === 'verify').flatMap((order) => {
-  const { goods, sku } = findSku(order.sku)!
-  const { nickname, mobile } = members(call).find(({ member_id }) => member_id === order.member_id)!
-  return codesOf(order).map(code => ({
-    order_id: order.id, owner: order.member_id, code, type_name: SERVICE, member: { nickname, mobile },
-    goods: [{ image: picture(goods.picture), name: goods.name, sku_name: sku.values.join(), num: 1 }],
-    left: order.used.some(used => used.code === code) ? 0 : 1,
-    expire_time: '',
-    use(verifier_name: string) {
-      order.used.unshift({ code, create_time: moment(), store_name: '蓝榆舍 未来科技城店', verifier_name })
-      if (order.used.length === order.num) order.status = 2
-    },
-  }))
-})
+const codes = (order: SeckillOrder) => codesOf(order, 99)
+
+claimKinds.seckillGoods = call => allSeckillOrders(call)
+  .filter(({ status, delivery_type }) => status === 1 && delivery_type === 'verify')
+  .flatMap(order => claimsOf(call, order, codes(order), () => { order.status = 2 }))
 
 export default function seckillOrders(api: Api) {
   api.post('seckill/order/calculate', async (call) => {
@@ -134,7 +120,7 @@ export default function seckillOrders(api: Api) {
 
   api.get('seckill/order/getBarCode', (call) => {
     const { order_id, code = '' } = query(call)
-    if (!codesOf(findSeckillOrder(call, order_id)).includes(code)) return fail('核销码不存在')
+    if (!codes(findSeckillOrder(call, order_id)).includes(code)) return fail('核销码不存在')
     return ok({ barcode: barcode(call, code) })
   })
 

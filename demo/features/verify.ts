@@ -1,4 +1,5 @@
 import { renderSVG } from 'uqr'
+import { SERVICE } from '../activityOrders'
 import { barcode } from '../barcode'
 import { findSku } from '../catalogue'
 import { fail, member, members, moment, ok, picture, query, rows, worldState, type Api, type Call } from '../kit'
@@ -30,7 +31,6 @@ interface Claim extends Thing {
 export const claimKinds: Record<string, (call: Call) => (Claim & { order_id: number, owner: number })[]> = {}
 
 const PICKUP = '门店自提'
-export const SERVICE = '到店服务'
 
 /** The number that is shown, and the QR code of the same: the app's scanner knows it by its 32 digits. */
 const shown = (call: Call, code: string) =>

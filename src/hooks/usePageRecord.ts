@@ -70,8 +70,8 @@ export function usePageRecord<Value extends object>(
   })
   reloadOnShow(() => { if (!once || !value.value) return load() })
 
-  const load = () => readAnew()
-  const reread = () => readAnew({ silentFailure: true })
+  function load() { return readAnew() }
+  function reread() { return readAnew({ silentFailure: true }) }
 
   async function readAnew(quiet?: RequestOptions) {
     if (!open && !getToken()) return

@@ -39,7 +39,7 @@ beforeEach(() => login('member-1'))
 
 it('is read anew on every show, stays meanwhile, and a late answer changes nothing', async () => {
   const { page, read, answers, answer, hide, show, told } = open({}, { id: '7' })
-  expect([told(), read.mock.calls]).toEqual(['loading', [[{ id: '7' }]]])
+  expect([told(), read.mock.calls]).toEqual(['loading', [[{ id: '7' }, undefined]]])
   await answer('豆豆')
   expect([told(), page.fresh]).toEqual(['豆豆', true])
   hide()
@@ -48,6 +48,19 @@ it('is read anew on every show, stays meanwhile, and a late answer changes nothi
   expect([told(), page.fresh]).toEqual(['豆豆', false])
   await answers[2]!('年糕')
   await answers[1]!('豆豆')
+  expect([told(), page.fresh]).toEqual(['年糕', true])
+})
+
+it('a quiet look brings what is new, and whatever else it finds leaves the page as it is', async () => {
+  const { page, answer, told } = open({ missing: { url: '/gone', title: 'gone' } })
+  await answer('豆豆')
+  for (const found of [new Error('offline'), null]) {
+    void page.reread()
+    await answer(found)
+    expect(told()).toBe('豆豆')
+  }
+  void page.reread()
+  await answer('年糕')
   expect([told(), page.fresh]).toEqual(['年糕', true])
 })
 

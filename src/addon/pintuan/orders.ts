@@ -118,6 +118,7 @@ export const ownGroups: ActivityOrders<GroupOrder> = {
     time: translate('pintuan.started', { time: order.create_time }),
     state: order.status_name,
     tone: order.group_status ? tones[order.group_status] : undefined,
+    source: undefined,
     opens: { url: '/addon/pintuan/pages/share', param: { order_no: order.order_no } },
   }),
 }

@@ -1,0 +1,77 @@
+import { beforeEach, expect, it } from 'vitest'
+import { groupOf, isGathering, listedOrders, ownGroups, pintuanOrders, type GroupOrder } from '@/addon/pintuan/orders'
+import { changedPintuanRefund, newPintuanRefund, pintuanRefunds } from '@/addon/pintuan/refunds'
+import type { RefundEntries } from '@/components/refund/refund'
+import { phone, shop } from './support/phone'
+
+beforeEach(() => {
+  phone.storage.set('wapToken', 'member-1-test')
+  void uni.navigateTo({ url: '/addon/pintuan/pages/order/list' })
+})
+
+const all = { page: 1, limit: 50, status: 'all', goods_name: '' }
+const listed = async (id: number) => (await listedOrders.list(all)).data.data.find(order => order.id === id)!
+const read = async (id: number) => (await pintuanOrders.read((await listed(id)).order_no))!
+
+it.each([
+  ['unpaid, though its group is full', 1, '待付款', '待付款', undefined, undefined],
+  ['in a group that still needs friends', 2, '拼团中', '已付款', '申请退款', undefined],
+  ['of a group that has filled up', 4, '拼团成功', '已付款', '申请退款', undefined],
+  ['of a group that ran out of time', 5, '拼团失败', '已关闭', undefined, undefined],
+  ['with codes that a full group has released', 6, '拼团成功', '待使用', '申请退款', 'verify'],
+  ['bought alone', 7, '已付款', '已付款', '申请退款', undefined],
+  ['with a refused refund', 8, '退款中', '退款中', '查看退款', undefined],
+  ['closed before anybody paid', 10, '已关闭', '已关闭', undefined, undefined],
+])('an order %s', async (_, id, inList, onPage, refund, codes) => {
+  const view = pintuanOrders.view(await read(id))
+  expect([listedOrders.view(await listed(id)).state, view.state, view.refund?.text, view.codes?.kind]).toEqual([inList, onPage, refund, codes])
+  expect([view.unpaid, view.instead]).toEqual([id === 1, id === 2])
+})
+
+it('nobody is sent to a store before the group is full', async () => {
+  const { hint, codes } = pintuanOrders.view({ ...await read(6), group_is_success: 0, status: 'refund_ing' })
+  expect([hint, codes]).toEqual([undefined, undefined])
+})
+
+it.each<[string, Partial<GroupOrder>, [string, number] | undefined, boolean]>([
+  ['in a list, which counts for itself', { group_status: 'process', target_num: 5, group_info: { diff_num: 2 } }, ['process', 2], true],
+  ['by itself', { group_info: { status: 'process', target_num: 3, current_num: 1 } }, ['process', 2], true],
+  ['while a refund is under way', { status: 'refund_ing', group_info: { status: 'process', target_num: 3, current_num: 1 } }, ['process', 2], false],
+  ['bought alone', { group_info: [] }, undefined, false],
+])('the group of an order %s', (_, order, found, gathers) => {
+  const whole = { status: 'payment', ...order } as GroupOrder
+  const group = groupOf(whole)
+  expect([group && [group.status, group.missing], isGathering(whole)]).toEqual([found, gathers])
+})
+
+it('the member\'s groups are those that they have paid for, each by its own state', async () => {
+  const groups = async (status: string) => (await ownGroups.list({ ...all, status })).data.data.map(order => `${order.group_id} ${ownGroups.view(order).state}`).sort()
+  expect(await groups('failed')).toEqual(['111 拼团失败'])
+  expect(await groups('')).toEqual(['109 拼团中', '110 拼团成功', '111 拼团失败', '112 拼团中', '114 拼团成功', '115 拼团中'])
+})
+
+it('the payment is refused for a full group, and nobody is asked about a purchase alone', async () => {
+  expect(await pintuanOrders.refusal!(await listed(1))).toBe('抱歉，当前团人数已满')
+  shop.trouble({ path: 'pintuan/group/check', status: 502 })
+  expect(await pintuanOrders.refusal!(await listed(7))).toBe('')
+})
+
+it('a refund is asked for, refused for more than was paid, known to have arrived, and changed once refused', async () => {
+  const { order_no } = await listed(4)
+  const query = { order_id: '4', order_no }
+  const entries: RefundEntries = { refund_type: 1, reason: '质量问题', apply_money: '25.60', remark: '', voucher: [] }
+  const given = (await newPintuanRefund.read(query))!
+  expect(given).toMatchObject({ most: '25.60', virtual: false })
+  expect(await newPintuanRefund.isDone!(entries, given, query)).toBe(false)
+  await expect(newPintuanRefund.send({ ...entries, apply_money: '25.61' }, given, query)).rejects.toMatchObject({ code: 0 })
+  const { data } = await newPintuanRefund.send(entries, given, query)
+  expect(await newPintuanRefund.isDone!(entries, given, query)).toEqual(data)
+
+  const refused = { order_refund_no: 'PT20250108001' }
+  expect(pintuanRefunds.show((await pintuanRefunds.read(refused.order_refund_no))!, 'list').offers).toEqual(['cancel', 'edit'])
+  const former = (await changedPintuanRefund.read(refused))!
+  expect(former.former).toMatchObject({ reason: '质量问题', apply_money: '10.00' })
+  expect(await changedPintuanRefund.isDone!(entries, former, refused)).toBe(false)
+  await changedPintuanRefund.send({ ...entries, apply_money: '5.00' }, former, refused)
+  expect(await changedPintuanRefund.isDone!(entries, former, refused)).toEqual(refused)
+})
