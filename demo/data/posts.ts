@@ -5,6 +5,8 @@ export interface PostSeed {
   /** Drawings; the first is the cover. */
   pictures: string[]
   clip?: string
+  /** Of the cover, in px. */
+  size?: [number, number]
   title: string
   text: string
   likes: number
@@ -13,6 +15,8 @@ export interface PostSeed {
   status: number
   reason: string
   daysAgo: number
+  /** When it was written, where that was in this visit. */
+  time?: string
   comments: 'on' | 'off' | 'reviewed'
 }
 

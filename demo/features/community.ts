@@ -1,5 +1,6 @@
-import { findGoods, shownSku } from '../catalogue'
+import { findGoods, onSale, shownSku } from '../catalogue'
 import { DAILY, dailySeeds, postCategories, postSeeds, type PostSeed, topics, writers } from '../data/posts'
+import type { Goods } from '../data/goods'
 import { card } from '../designs'
 import { body, fail, guestOrMember, member, moment, ok, picture, query, rows, worldState, type Api, type Call } from '../kit'
 import { opens } from '../links'
@@ -71,6 +72,34 @@ function mark(list: string[], name: string, on: unknown) {
 
 const heights: Record<string, number> = { scenes: 1350, tall: 1458 }
 
+const treasure = (goods: Goods) => ({
+  treasure_id: goods.id, treasure_name: goods.name, treasure_sub_name: goods.subTitle, treasure_image: picture(goods.picture),
+  treasure_price: shownSku(goods).price, treasure_url: `/addon/shop/pages/goods/detail?goods_id=${goods.id}`,
+})
+
+const treasureTypes: Record<string, { name: string, has: (goods: Goods) => boolean }> = {
+  goods: { name: '商品', has: ({ kind }) => kind === 'real' },
+  service: { name: '服务', has: ({ kind }) => kind === 'virtual' },
+}
+
+/** Files come with the addresses under which they are shown. */
+const stored = (files = '') => files.split(',').filter(Boolean).map(file => file.replace(/^upload\//, ''))
+
+type Written = Record<'content_title' | 'content' | 'content_image' | 'content_video' | 'content_cover' | 'category_id' | 'content_cover_width' | 'content_cover_height', string> & { topic_ids?: number[], treasure_ids?: number[] }
+
+/** What the post holds after it was written or changed: it waits for its review. */
+function readWritten(post: Written): Partial<PostSeed> {
+  const pictures = stored(post.content_video ? post.content_cover : post.content_image)
+  if (!pictures.length) throw fail(post.content_video ? '请上传视频封面' : '请上传图片')
+  if (!post.content?.trim()) throw fail('请输入分享内容')
+  if (!postCategories.some(({ category_id }) => category_id === Number(post.category_id))) throw fail('请选择社区分类')
+  return {
+    pictures, clip: post.content_video || undefined, title: post.content_title, text: post.content, category: Number(post.category_id),
+    size: [Number(post.content_cover_width), Number(post.content_cover_height)],
+    topics: (post.topic_ids ?? []).slice(0, 5), goods: (post.treasure_ids ?? []).slice(0, 5), status: 1, reason: '',
+  }
+}
+
 function postRow(call: Call, post: PostSeed) {
   const { likes, follows, comments, views } = state(call)
   const [cover = ''] = post.pictures
@@ -84,8 +113,8 @@ function postRow(call: Call, post: PostSeed) {
     image_num: post.clip ? 0 : post.pictures.length,
     content_video: post.clip ?? '',
     content_cover: picture(cover),
-    content_cover_width: 1080,
-    content_cover_height: heights[cover.split('/')[0]!] ?? 1080,
+    content_cover_width: post.size?.[0] ?? 1080,
+    content_cover_height: post.size?.[1] ?? heights[cover.split('/')[0]!] ?? 1080,
     member_id: post.author,
     member: person(post.author),
     is_self: flag(post.author === me(call)),
@@ -98,17 +127,13 @@ function postRow(call: Call, post: PostSeed) {
     comment_moderation_status: flag(post.comments === 'reviewed'),
     status: post.status,
     refuse_reason: post.reason,
-    create_time: moment(-post.daysAgo),
+    create_time: post.time ?? moment(-post.daysAgo),
     category_id: post.category,
     category_name: postCategories.find(({ category_id }) => category_id === post.category)?.category_name,
     topic_list: topics.filter(({ topic_id }) => post.topics.includes(topic_id)),
-    treasure_list: post.goods.flatMap((id) => {
-      const goods = findGoods(id)
-      return goods ? {
-        treasure_id: id, treasure_name: goods.name, treasure_sub_name: goods.subTitle, treasure_image: picture(goods.picture),
-        treasure_price: shownSku(goods).price, treasure_url: `/addon/shop/pages/goods/detail?goods_id=${id}`,
-      } : []
-    }),
+    topic_ids: post.topics,
+    treasure_list: post.goods.flatMap(id => findGoods(id) ?? []).map(treasure),
+    treasure_ids: post.goods,
   }
 }
 
@@ -169,6 +194,38 @@ export default function community(api: Api) {
   api.get('sow_community/content/:id', (call) => {
     const post = shownTo(call)(postAt(call))
     return ok(post ? postRow(call, post) : [])
+  })
+
+  api.post('sow_community/content', async (call) => {
+    const { member_id } = member(call)
+    const { posts } = state(call)
+    const written = readWritten(await body<Written>(call))
+    posts.unshift({
+      id: Math.max(...posts.map(({ id }) => id)) + 1, author: member_id, likes: 0, daysAgo: 0, time: moment(), comments: 'on', ...written,
+    } as PostSeed)
+    return ok()
+  })
+
+  api.put('sow_community/content/:id', async (call) => {
+    const { member_id } = member(call)
+    const post = postAt(call)
+    if (post?.author !== member_id) return fail('只能编辑自己的内容')
+    Object.assign(post, readWritten(await body<Written>(call)))
+    return ok()
+  })
+
+  api.get('sow_community/topic/list', (call) => {
+    const found = topics.filter(({ topic_name }) => topic_name.includes(query(call).topic_name ?? ''))
+    return ok({ recommend_list: found.slice(0, 2), list: found })
+  })
+
+  api.get('sow_community/treasure/type', () => ok(Object.fromEntries(Object.entries(treasureTypes).map(([key, { name }]) => [key, name]))))
+
+  api.get('sow_community/treasure', (call) => {
+    const { keyword = '', relate_type } = query(call)
+    const found = onSale.filter(goods => (treasureTypes[relate_type!]?.has(goods) ?? true) && `${goods.name}${goods.subTitle}`.includes(keyword))
+    const page = rows(found, query(call))
+    return ok({ ...page, data: page.data.map(treasure) })
   })
 
   api.delete('sow_community/content/:id', (call) => {

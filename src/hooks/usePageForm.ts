@@ -1,5 +1,5 @@
 import { onLoad, onUnload } from '@dcloudio/uni-app'
-import { computed, reactive, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { createBusy } from '@/utils/async'
 import { deepCopy, trimTexts } from '@/utils/copy'
 import { type LoadQuery, markPage } from '@/utils/currentPage'
@@ -39,6 +39,10 @@ export interface PageForm<Entries, Value> extends Omit<PageRecord<Value>, 'fresh
   /** For the button: from the tap until the page is left, or the form is free again. */
   readonly busy: boolean
   submit(): Promise<void>
+  /** Something else stands in the fields than when nobody had touched them. */
+  readonly changed: boolean
+  /** Takes back all that was typed. */
+  restore(): void
 }
 
 /**
@@ -57,7 +61,8 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   /** Under which login the form was filled first: after another one the page is replaced by one that takes the entries over. */
   let login: LoginIdentity | undefined
   /** The entries as nobody has touched them. */
-  let untouched = ''
+  const untouched = ref('')
+  const changed = computed(() => !!record.value && JSON.stringify(entries) !== untouched.value)
 
   const { busy: sending, submit: submitOnce } = createSubmit<{ entries: Entries; value: Value }, Reply>({
     name: what,
@@ -75,14 +80,14 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     Object.assign(entries, deepCopy(options.entries), value && fill?.(value, query.value))
     if (!value) return
     login ??= takeIdentity()
-    untouched = JSON.stringify(entries)
+    untouched.value = JSON.stringify(entries)
     Object.assign(entries, kept().read())
   }, { flush: 'sync' })
 
   watch(entries, () => {
     if (!record.value) return
-    if (JSON.stringify(entries) === untouched) kept().remove()
-    else kept().write(deepCopy(entries))
+    if (changed.value) kept().write(deepCopy(entries))
+    else kept().remove()
   })
 
   onUnload(() => { if (!draft && login?.holds()) kept().remove() })
@@ -106,5 +111,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     entries,
     busy: computed(() => busy.value || sending.value),
     submit,
+    changed,
+    restore: () => void Object.assign(entries, JSON.parse(untouched.value)),
   }) as PageForm<Entries, Value>
 }

@@ -93,7 +93,7 @@ export const enBaseMessages = {
     orderInfo: 'Order',
     payTitle: 'Pay for order',
   },
-  upload: { addPicture: 'Picture', addVideo: 'Video', picture: 'Picture', video: 'Video', underway: 'A file is still being uploaded, one moment please' },
+  upload: { addPicture: 'Picture', addVideo: 'Video', most: '{size} MB at most', picture: 'Picture', video: 'Video', underway: 'A file is still being uploaded, one moment please' },
   diyForm: {
     detailInformation: 'Details',
     fill: 'Please fill in: {name}',

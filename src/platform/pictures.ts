@@ -16,10 +16,14 @@ export const compressPicture = (path: string, limits: PictureLimits, name: strin
       ? compressByFramework(path, limits)
       : compressByPlus(path, limits, name)
 
+/** In px; of a local picture or one that the server has. */
+export const pictureSize = (path: string) =>
+  call<{ width: number; height: number }>(settle => uni.getImageInfo({ src: path, ...settle }))
+
 /** The size of a picture that has to become narrower; the phones' compressors would also stretch a small one to the width. */
 const narrower = async (path: string, maxWidth?: number) => {
   if (!maxWidth) return undefined
-  const size = await call<{ width: number; height: number }>(settle => uni.getImageInfo({ src: path, ...settle })).catch(() => undefined)
+  const size = await pictureSize(path).catch(() => undefined)
   if (!size) return { width: maxWidth }
   return size.width > maxWidth ? { width: maxWidth, height: Math.round((size.height * maxWidth) / size.width) } : undefined
 }

@@ -1,4 +1,4 @@
-import { apiClient, type ApiResponse, type PageQuery, type Paged } from '@/utils/request'
+import { apiClient, type ApiResponse, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 import { commentReader, commentRows, memberReader, type MemberRow, memberRows, postReader, type PostRow, postRows } from './records'
 
 export interface CommunityPost {
@@ -33,8 +33,18 @@ export interface CommunityPost {
   status: number
   refuse_reason: string
   create_time: string
+  category_id: number
+  category_name: string
   topic_list: CommunityTopic[]
   treasure_list: CommunityTreasure[]
+}
+
+/** A post as its author writes it. */
+export interface WrittenPost extends Pick<CommunityPost, 'content_type' | 'content_title' | 'content' | 'content_image' | 'content_video' | 'content_cover' | 'content_cover_width' | 'content_cover_height' | 'category_id' | 'category_name'> {
+  /** Empty for a new one. */
+  content_id: number | ''
+  topic_ids: number[]
+  treasure_ids: number[]
 }
 
 export interface CommunityCategory { category_id: number; category_name: string }
@@ -95,6 +105,9 @@ export interface CommunityConfig {
   is_open_reward?: number | string
 }
 
+/** Topics to choose from. */
+export interface TopicLists { recommend_list: CommunityTopic[]; list: CommunityTopic[] }
+
 interface OfMember { member_id: number | string }
 
 export const getCommunityConfig = () => apiClient.get<CommunityConfig>('sow_community/config')
@@ -102,7 +115,8 @@ export const getCategoryList = () => apiClient.get<CommunityCategory[]>('sow_com
 
 export const getContentList = (query: PageQuery & { category_id?: number | string; is_follow?: number; content_type?: number; start_id?: number | string }) =>
   postRows(() => apiClient.get<Paged<PostRow>>('sow_community/content', query))
-export const getMyContentList = (query: PageQuery & OfMember) => postRows(() => apiClient.get<Paged<PostRow>>('sow_community/content/my/list', query))
+export const getMyContentList = (query: PageQuery & OfMember, options?: RequestOptions) =>
+  postRows(() => apiClient.get<Paged<PostRow>>('sow_community/content/my/list', query, options))
 export const getLikedContentList = (query: PageQuery & OfMember) => postRows(() => apiClient.get<Paged<PostRow>>('sow_community/content/like/list', query))
 
 /** null for a post that isn't there. */
@@ -111,6 +125,15 @@ export async function getContentDetail(id: number | string): Promise<CommunityPo
   const { data } = await apiClient.get<PostRow | [] | null>(`sow_community/content/${id}`)
   return data && !Array.isArray(data) ? read(data) : null
 }
+
+export const savePost = (post: WrittenPost) =>
+  post.content_id ? apiClient.put(`sow_community/content/${post.content_id}`, post) : apiClient.post('sow_community/content', post)
+
+/** Topics whose names hold the word; all of them without one. */
+export const getTopics = (topic_name: string) => apiClient.get<TopicLists>('sow_community/topic/list', { topic_name })
+/** The kinds of goods that a post can name, each with what it is called. */
+export const getTreasureTypes = () => apiClient.get<Record<string, string>>('sow_community/treasure/type')
+export const getTreasures = (query: PageQuery & { keyword: string; relate_type: string }) => apiClient.get<Paged<CommunityTreasure>>('sow_community/treasure', query)
 
 // What is said twice counts once: such a request may simply be sent again.
 const again = { write: false }

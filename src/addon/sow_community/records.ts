@@ -16,7 +16,7 @@ export const noPost: Omit<CommunityPost, 'content_id'> = {
   content_type: 1, content_title: '', content: '', content_image: '', content_image_thumb_mid: [], image_num: 0, content_video: '',
   content_cover: '', content_cover_width: 0, content_cover_height: 0, member_id: 0, is_self: false, is_follow: false, is_like: false,
   like_num: 0, comment_num: 0, view_num: 0, community_comments_status: false, comment_moderation_status: false, status: 0,
-  refuse_reason: '', create_time: '', topic_list: [], treasure_list: [],
+  refuse_reason: '', create_time: '', category_id: 0, category_name: '', topic_list: [], treasure_list: [],
 }
 const noMember: Omit<CommunityMember, 'member_id'> = { is_self: false, is_follow: false, follow_num: 0, fans_num: 0, like_num: 0, content_num: 0, content_list: [] }
 const noComment: Omit<CommunityComment, 'comment_id'> = {
