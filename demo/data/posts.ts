@@ -34,7 +34,7 @@ export const postCategories = ['日常', '喂养', '健康', '训练', '每日�
 /** Hundreds of short posts, to see how long lists behave. They stand in their own category only. */
 export const DAILY = 5
 
-export const topics = ['换粮七天', '猫咪睡姿大赛', '河边遛狗', '第一次看兽医', '会坐下了'].map((topic_name, index) => ({ topic_id: index + 1, topic_name }))
+export const topics = ['换粮七天', '猫咪睡姿大赛', '河边遛狗', '第一次看兽医', '会坐下了', '今天也要多喝水', '从收容所回家的第一百天'].map((topic_name, index) => ({ topic_id: index + 1, topic_name }))
 
 const scenes = ['scenes/picnic.svg', 'scenes/park-run.svg', 'scenes/window-cat.svg', 'scenes/sofa-nap.svg', 'scenes/bath-time.svg', 'scenes/vet-visit.svg']
 const pets = ['cat-black', 'dog-corgi', 'cat-calico', 'dog-husky', 'cat-grey', 'dog-poodle', 'cat-orange', 'dog-pug', 'cat-siamese', 'dog-retriever', 'cat-white', 'dog-shiba']

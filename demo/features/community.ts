@@ -183,7 +183,7 @@ export default function community(api: Api) {
 
   api.get('sow_community/content/my/list', (call) => {
     const author = Number(query(call).member_id)
-    return postPage(call, state(call).posts.filter(post => post.author === author && post.category !== DAILY && shownTo(call)(post)))
+    return postPage(call, state(call).posts.filter(post => post.author === author && (post.time || post.category !== DAILY) && shownTo(call)(post)))
   })
 
   api.get('sow_community/content/like/list', (call) => {

@@ -82,8 +82,8 @@ export async function signIn(page: Page, name: string) {
 
 const picture = { name: 'home.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }
 
-/** Taps what opens the phone's chooser, and chooses a picture or other files there. */
-export async function upload(opener: Locator, files: typeof picture | (typeof picture)[] = picture) {
+/** Taps what opens the phone's chooser, and chooses a picture or other files there; a large one by its path. */
+export async function upload(opener: Locator, files: typeof picture | (typeof picture)[] | string = picture) {
   const [chooser] = await Promise.all([opener.page().waitForEvent('filechooser'), opener.click()])
   await chooser.setFiles(files)
 }

@@ -1,0 +1,186 @@
+import { writeFile } from 'node:fs/promises'
+import type { Page } from '@playwright/test'
+import { expect, playAnswer, signIn, test, upload } from './support/app'
+
+const editor = '/addon/sow_community/pages/create'
+const home = '/addon/sow_community/pages/member?member_id=1'
+
+const top = (page: Page) => page.locator('uni-page').last()
+const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
+const title = (page: Page) => top(page).locator('input').first()
+const text = (page: Page) => top(page).locator('textarea')
+const tiles = (page: Page) => top(page).locator('.picture-tile')
+
+/** A picture that is as large as it says. */
+function photo(name: string, width: number, height: number) {
+  const buffer = Buffer.from('R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==', 'base64')
+  buffer.writeUInt16LE(width, 6)
+  buffer.writeUInt16LE(height, 8)
+  return { name, mimeType: 'image/gif', buffer }
+}
+
+interface Post { content_id: number; content_image: string; content_video: string; content_cover: string; content: string; status: number }
+
+/** A member's posts as the server has them, the latest first. */
+async function postsOf(page: Page, member = 1): Promise<Post[]> {
+  const answer = await page.request.get(`/api/sow_community/content/my/list?member_id=${member}&limit=50`, { headers: { token: `member-${member}-reader` } })
+  return (await answer.json()).data.data
+}
+
+async function drag(page: Page, from: number, to: number) {
+  const middle = async (place: number) => {
+    const { x, y, width, height } = (await tiles(page).nth(place).boundingBox())!
+    return { x: x + width / 2, y: y + height / 2 }
+  }
+  const [start, end] = [await middle(from), await middle(to)]
+  const touch = await page.context().newCDPSession(page)
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) => touch.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await send('touchStart', start)
+  for (let step = 1; step <= 5; step++) await send('touchMove', { x: start.x + (end.x - start.x) * step / 5, y: start.y + (end.y - start.y) * step / 5 })
+  await send('touchEnd')
+}
+
+async function chooseCategory(page: Page, name: string) {
+  await button(page, /社区分类/).click()
+  await top(page).getByRole('radio', { name }).click()
+}
+
+/** All that a post needs. */
+async function write(page: Page, words: string) {
+  await upload(button(page, '添加照片'), photo('cat.gif', 300, 400))
+  await expect(tiles(page)).toHaveCount(1)
+  await text(page).fill(words)
+  await chooseCategory(page, '喂养')
+}
+
+test.beforeEach(async ({ loginAs }) => loginAs(1))
+
+test('three photos, the second dragged to the front, become a post in review with the right cover', async ({ page }) => {
+  await page.goto(home)
+  await button(page, '去发布').click()
+  await upload(button(page, '添加照片'), [photo('first.gif', 400, 400), photo('second.gif', 300, 500), photo('third.gif', 600, 200)])
+  await expect(tiles(page)).toHaveCount(3)
+  await expect(button(page, /添加视频/)).toBeHidden()
+  await drag(page, 1, 0)
+  await expect(tiles(page).first()).toContainText('封面')
+  await title(page).fill('豆豆的新水碗')
+  await text(page).fill('放在窗边，它每天多喝半碗水。')
+
+  const topic = (name: string) => top(page).getByRole('checkbox', { name })
+  await button(page, '# 话题').click()
+  await topic('河边遛狗').click()
+  await button(page, '确定(1/5)').click()
+  // A choice stays where the search doesn't find it, and one that isn't confirmed changes nothing.
+  await button(page, '# 话题').click()
+  await top(page).getByRole('dialog', { name: '参与话题' }).locator('input').fill('水')
+  await button(page, '搜索').first().click()
+  await expect(topic('河边遛狗')).toHaveCount(0)
+  await topic('今天也要多喝水').first().click()
+  await button(page, '确定(2/5)').click()
+  await button(page, '# 话题').click()
+  await topic('今天也要多喝水').first().click()
+  await expect(button(page, '确定(1/5)')).toBeVisible()
+  await top(page).getByRole('dialog', { name: '参与话题' }).getByRole('button', { name: '关闭' }).click()
+
+  await button(page, '关联宝贝').click()
+  const goods = top(page).getByRole('dialog', { name: '关联宝贝' }).getByRole('checkbox')
+  for (let place = 0; place < 6; place++) await goods.nth(place).click()
+  await expect(page.getByText('最多选择5个宝贝')).toBeVisible()
+  await goods.first().click()
+  await button(page, '确定(4/5)').click()
+  await chooseCategory(page, '喂养')
+  await button(page, '发布').click()
+
+  await expect(page).toHaveURL(/sow_community\/pages\/index$/)
+  await page.goto(home)
+  const tile = top(page).getByRole('link', { name: '豆豆的新水碗' })
+  await expect(tile).toContainText('正在审核')
+  await expect(tile.locator('img')).toHaveAttribute('src', /mine\/2\./)
+  const [post] = await postsOf(page)
+  expect(post).toMatchObject({
+    content_image: expect.stringMatching(/mine\/2.*mine\/1.*mine\/3/),
+    content_cover_width: 300, content_cover_height: 500, category_name: '喂养', topic_ids: [3, 6], treasure_ids: [2, 3, 4, 5],
+  })
+})
+
+test('a video that is too large isn\'t sent; one that fits needs a cover', async ({ page, shop }, testInfo) => {
+  const clip = testInfo.outputPath('run.mp4')
+  const upTo = (bytes: number) => writeFile(clip, Buffer.alloc(bytes))
+  await page.goto(editor)
+  await upTo(12 * 1024 * 1024)
+  await upload(button(page, /添加视频/), clip)
+  await expect(page.getByText('视频体积过大（最大 10MB）')).toBeVisible()
+  expect(await shop.log('file/video')).toEqual([])
+
+  await upTo(2000)
+  await upload(button(page, /添加视频/), clip)
+  await expect(button(page, '添加封面')).toBeVisible()
+  await expect(button(page, '添加照片')).toBeHidden()
+  await text(page).fill('在河边跑了两圈')
+  await chooseCategory(page, '日常')
+  await button(page, '发布').click()
+  await expect(page.getByText('请上传视频封面').last()).toBeVisible()
+  await upload(button(page, '添加封面'), photo('run.gif', 320, 240))
+  await button(page, '发布').click()
+  await expect(page).toHaveURL(/sow_community\/pages\/index$/)
+  const [post] = await postsOf(page)
+  expect(post).toMatchObject({ content_type: 2, content_video: expect.stringMatching(/mine\/1/), content_cover: expect.stringMatching(/mine\/2/), content_cover_width: 320, status: 1 })
+})
+
+test('half a post is there again after the app was closed, also beside a refused one that is edited and sent again', async ({ page }) => {
+  await page.goto(editor)
+  await write(page, '写到一半')
+  await page.goto('/addon/sow_community/pages/create?content_id=19')
+  await expect(text(page)).not.toHaveValue('写到一半')
+  const former = await text(page).inputValue()
+  await text(page).fill('电话号码已经遮住了')
+  await page.reload()
+  await expect(text(page)).toHaveValue('电话号码已经遮住了')
+  await button(page, '放弃修改').click()
+  await page.getByText('确定', { exact: true }).click()
+  await expect(text(page)).toHaveValue(former)
+  await text(page).fill('电话号码已经遮住了')
+  await button(page, '发布').click()
+  await expect(page).toHaveURL(/sow_community\/pages\/index$/)
+  expect((await postsOf(page)).find(post => post.content_id === 19)).toMatchObject({ content: '电话号码已经遮住了', status: 1, refuse_reason: '' })
+
+  await page.goto(editor)
+  await expect(text(page)).toHaveValue('写到一半')
+  await expect(tiles(page)).toHaveCount(1)
+  await expect(button(page, /社区分类/)).toContainText('喂养')
+  await button(page, '发布').click()
+  await expect(page).toHaveURL(/sow_community\/pages\/index$/)
+  await page.goto(editor)
+  await expect(text(page)).toHaveValue('')
+})
+
+test('a post whose answer is late or gets lost is there once, after double taps, too', async ({ page, shop }) => {
+  const before = (await postsOf(page)).length
+  for (const [index, fault] of (['late', 'lost'] as const).entries()) {
+    await page.goto(editor)
+    await write(page, `发布第${index + 1}次`)
+    const release = await playAnswer(page, 'sow_community/content', fault)
+    await button(page, '发布').click({ clickCount: 2 })
+    await button(page, '发布').click({ force: true })
+    release()
+    await expect(page).toHaveURL(/sow_community\/pages\/index$/)
+    expect([await shop.posts('sow_community/content'), (await postsOf(page)).length]).toEqual([index + 1, before + index + 1])
+  }
+})
+
+test('what was written outlasts a refusal and a login that ends, and becomes one post', async ({ page, shop }) => {
+  const before = (await postsOf(page)).length
+  await page.goto(editor)
+  await write(page, '猫很喜欢')
+  await shop.trouble({ path: 'sow_community/content', method: 'POST', code: 0, msg: '内容含有联系方式', times: 1 })
+  await button(page, '发布').click()
+  await expect(page.getByText('内容含有联系方式')).toBeVisible()
+  await shop.trouble({ path: 'sow_community/content', method: 'POST', code: 401, times: 1 })
+  await button(page, '发布').click()
+  await signIn(page, 'linxia')
+  await expect(text(page)).toHaveValue('猫很喜欢')
+  await expect(tiles(page)).toHaveCount(1)
+  await button(page, '发布').click()
+  await expect(page).toHaveURL(/sow_community\/pages\/index$/)
+  expect((await postsOf(page)).length).toBe(before + 1)
+})
