@@ -137,7 +137,7 @@ export default function seckill(api: Api) {
     return ok(chosen.slice(0, Number(num) || 10).map(sale => ({ ...row(call, sale), ...show_time ? { seckill_time: slotOf(call, sale) } : {} })))
   })
 
-  api.get('seckill/statGoods', call => ok({ member_num: 328, headimg: [1, 2, 3, 4, 5, 6].map(person => picture(`people/member-${person}.svg`)) }))
+  api.get('seckill/statGoods', () => ok({ member_num: 328, headimg: [1, 2, 3, 4, 5, 6].map(person => picture(`people/member-${person}.svg`)) }))
 
   api.get('seckill/config', call => ok({
     ...serviceRecord(call, '秒杀'),
