@@ -18,18 +18,23 @@ const localeMessages: Record<Locale, MessageGroup> = {
 
 const FILE_PATH = /(?:app|addon\/([^/]+))\/locale\/([^/.]+)(?:\/([^/]+))?\.json$/
 
+/** The texts of pages by the page's name, such as "pages.goods.cart", each with the feature that it belongs to. */
+const pageTexts: Record<Locale, Map<string, [feature: string, texts: MessageGroup][]>> = { 'zh-Hans': new Map(), en: new Map() }
+
 /** Takes in message files by their path: addon/<feature>/locale/<lang>.json or .../locale/<lang>/<page>.json. */
 export function addMessages(files: Record<string, MessageGroup>) {
   for (const path in files) {
-    const [, feature, lang, page] = FILE_PATH.exec(path) ?? []
-    const tree = localeMessages[normalizeLocale(lang)]
-    if (page) {
-      const place = page.split('.')
-      // Pages of one name lend each other texts: the order pages of the shop and of its activities say much the same.
-      Object.assign(groupAt(tree, place), files[path])
-      if (feature) Object.assign(groupAt(tree, [feature, ...place]), files[path])
-    } else if (feature) {
-      expandDottedKeys(groupAt(tree, [feature]), files[path])
+    const [, feature = '', lang, page] = FILE_PATH.exec(path) ?? []
+    const locale = normalizeLocale(lang)
+    const tree = localeMessages[locale]
+    if (page === 'common') {
+      Object.assign(groupAt(tree, [feature, page]), files[path])
+    } else if (!page) {
+      if (feature) expandDottedKeys(groupAt(tree, [feature]), files[path])
+    } else {
+      const sameName = pageTexts[locale].get(page)
+      if (sameName) sameName.push([feature, files[path]])
+      else pageTexts[locale].set(page, [[feature, files[path]]])
     }
   }
   searched['zh-Hans'].clear()
@@ -68,20 +73,21 @@ export function groupsFor(page: string, locale: Locale): MessageGroup[] {
   let groups = searched[locale].get(page)
   if (!groups) {
     const tree = localeMessages[locale]
-    groups = [...getFileKeys(page).map(key => at(tree, key)).filter(found => typeof found === 'object'), tree]
+    const [root, ...path] = page.split('/')
+    const feature = root === 'addon' ? path.shift() : undefined
+    const name = path.join('.')
+    // Pages of one name lend each other texts: the order pages of the shop and of its activities say much the same.
+    groups = [textsOf(locale, name)]
+    if (feature) groups = [textsOf(locale, name, feature), ...groups, ...[at(tree, [feature, 'common']), tree[feature]].filter(found => typeof found === 'object')]
+    groups.push(tree)
     if (locale !== defaultLocale) groups.push(...groupsFor(page, defaultLocale))
     searched[locale].set(page, groups)
   }
   return groups
 }
 
-/** 'addon/shop/pages/goods/cart' reads shop.pages.goods.cart, pages.goods.cart, shop.common and shop. */
-function getFileKeys(page: string): string[][] {
-  const [root, ...path] = page.split('/')
-  if (root !== 'addon') return path.length ? [path] : []
-  const [feature, ...file] = path
-  return [path, file, [feature, 'common'], [feature]]
-}
+const textsOf = (locale: Locale, page: string, feature?: string): MessageGroup =>
+  Object.assign({}, ...(pageTexts[locale].get(page) ?? []).flatMap(([owner, texts]) => (!feature || owner === feature ? texts : [])))
 
 addMessages(import.meta.glob(
   ['../addon/*/locale/*.json', '../addon/*/locale/*/common.json'],
