@@ -128,7 +128,7 @@ const seed = (index: number, [category, title, text]: [number, string, string]):
   return {
     id, category, title, text, author: index % 6 + 1, likes: (index * 37) % 90 + 6, status: 2, reason: '', comments: 'on',
     clip: id % 4 === 2 ? `upload/clips/${index % 8 === 1 ? 'park-run' : 'window-cat'}.webm` : undefined,
-    pictures: id % 5 ? [cover] : [cover, scenes[id % 6]!, `pets/${pets[id % 12]}.svg`], goods: [], topics: index % 4 ? [] : [index % 5 + 1],
+    pictures: id % 5 ? [cover] : [cover, scenes[id % 6]!, `pets/${pets[id % 12]}.svg`], goods: [], topics: [[index % 5 + 1], [3], [], []][index % 4]!,
     daysAgo: index * 0.7 + 0.1,
     ...extras[id],
   }

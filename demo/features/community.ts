@@ -53,7 +53,7 @@ const state = worldState(() => ({
   likes: ['1:9', '1:12', '2:1', '3:1'],
   commentLikes: ['1:2'],
   /** "member:whom" */
-  follows: ['1:2', '1:4', '2:1', '3:1'],
+  follows: ['1:2', '1:4', '2:1', '3:1', '5:1'],
   views: {} as Record<number, number>,
 }))
 
@@ -163,6 +163,13 @@ function commentRow(call: Call, comment: Comment): Record<string, unknown> {
   }
 }
 
+/** How many posts, likes or comments a member has in this world. */
+export function countOf(call: Call, memberId: number, what: 'posts' | 'likes' | 'comments') {
+  const { posts, likes, comments } = state(call)
+  if (what === 'likes') return likes.filter(name => name.startsWith(`${memberId}:`)).length
+  return (what === 'posts' ? posts.filter(isPublic) : comments).filter(({ author }) => author === memberId).length
+}
+
 export default function community(api: Api) {
   api.get('sow_community/config', () => ok({ is_open_post: 1, is_open_recommend: 1, is_open_reward: 1 }))
   api.get('sow_community/category/list', () => ok(postCategories))
@@ -171,11 +178,16 @@ export default function community(api: Api) {
   const shownTo = (call: Call) => (post?: PostSeed) => post && (isPublic(post) || post.author === me(call)) ? post : undefined
 
   api.get('sow_community/content', (call) => {
-    const { category_id: category, content_type: type, is_follow: followed, start_id: start } = query(call)
+    const { category_id: category, content_type: type, is_follow: followed, start_id: start, content_title: word = '', topic_name: name, ...asked } = query(call)
     const { posts, follows } = state(call)
+    if (name || Number(asked.topic_id)) {
+      const wanted = topics.filter(topic => Number(asked.topic_id) ? topic.topic_id === Number(asked.topic_id) : topic.topic_name.includes(name!))
+      const about = posts.filter(post => isPublic(post) && wanted.some(({ topic_id }) => post.topics.includes(topic_id)))
+      return postPage(call, about.sort((one, other) => asked.type === 'new' ? one.daysAgo - other.daysAgo : other.likes - one.likes))
+    }
     const first = shownTo(call)(posts.find(({ id }) => id === Number(start)))
-    const found = posts.filter(post => isPublic(post)
-      && (category ? post.category === Number(category) : (post.category === DAILY) === (first?.category === DAILY))
+    const found = posts.filter(post => isPublic(post) && post.title.includes(word)
+      && (category ? post.category === Number(category) : word || (post.category === DAILY) === (first?.category === DAILY))
       && (!type || (type === '2') === Boolean(post.clip))
       && (!Number(followed) || follows.includes(`${me(call)}:${post.author}`)))
     return postPage(call, first ? [first, ...found.filter(post => post !== first)] : found)
@@ -325,14 +337,22 @@ export default function community(api: Api) {
     return ok({ ...page, data: page.data.map(({ own, record }) => ({ ...record, content_list: covers(own) })) })
   })
 
-  api.get('sow_community/follow/member', (call) => {
-    const { follows } = state(call)
-    const followed = follows.filter(name => me(call) && name.startsWith(`${me(call)}:`)).map(name => Number(name.split(':')[1]))
-    return ok(rows(followed.map(id => ({
-      member_id: me(call), follow_member_id: id, ...person(id), is_follow: 1,
-      content_create_time: moment(-(home(call, id).own[0]?.daysAgo ?? 30)),
-    })), query(call)))
-  })
+  /** One side of all follows: whom a member follows, or who follows them. */
+  const people = (side: 'follow_member_id' | 'member_id') => (call: Call) => {
+    const { member_id: whose = '', keyword = '' } = query(call)
+    const { member_id } = member(call)
+    const other = side === 'member_id' ? 'follow_member_id' : 'member_id'
+    const found = state(call).follows.map(name => name.split(':').map(Number))
+      .map(([member_id = 0, follow_member_id = 0]) => ({ member_id, follow_member_id }))
+      .filter(follow => follow[other] === (Number(whose) || member_id) && person(follow[side]).nickname.includes(keyword))
+    const page = rows(found, query(call))
+    return ok({ ...page, data: page.data.map(follow => ({
+      ...follow, ...person(follow[side]), is_follow: flag(state(call).follows.includes(`${member_id}:${follow[side]}`)),
+      content_create_time: moment(-(home(call, follow[side]).own[0]?.daysAgo ?? 30)),
+    })) })
+  }
+  api.get('sow_community/follow/member', people('follow_member_id'))
+  api.get('sow_community/follow/fans', people('member_id'))
 
   api.post('sow_community/follow', async (call) => {
     const { member_id } = member(call)

@@ -1,5 +1,5 @@
 import { apiClient, type ApiResponse, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
-import { commentReader, commentRows, memberReader, type MemberRow, memberRows, postReader, type PostRow, postRows } from './records'
+import { commentReader, commentRows, fanRows, memberReader, type MemberRow, memberRows, postReader, type PostRow, postRows } from './records'
 
 export interface CommunityPost {
   content_id: number
@@ -113,7 +113,20 @@ interface OfMember { member_id: number | string }
 export const getCommunityConfig = () => apiClient.get<CommunityConfig>('sow_community/config')
 export const getCategoryList = () => apiClient.get<CommunityCategory[]>('sow_community/category/list')
 
-export const getContentList = (query: PageQuery & { category_id?: number | string; is_follow?: number; content_type?: number; start_id?: number | string }) =>
+export interface PostQuery extends PageQuery {
+  category_id?: number | string
+  is_follow?: number
+  content_type?: number
+  start_id?: number | string
+  /** A word in the title. */
+  content_title?: string
+  /** 0: the topic is found by its name. */
+  topic_id?: number | string
+  topic_name?: string
+  type?: 'hot' | 'new'
+}
+
+export const getContentList = (query: PostQuery) =>
   postRows(() => apiClient.get<Paged<PostRow>>('sow_community/content', query))
 export const getMyContentList = (query: PageQuery & OfMember, options?: RequestOptions) =>
   postRows(() => apiClient.get<Paged<PostRow>>('sow_community/content/my/list', query, options))
@@ -155,8 +168,13 @@ export async function addComment(comment: Pick<CommunityComment, 'content_id' | 
 export const deleteComment = (id: number) => apiClient.delete(`sow_community/comment/${id}`, {}, { showSuccessMessage: true })
 export const likeComment = (id: number, on: boolean) => apiClient.put(`sow_community/comment/like/${id}`, { comment_id: id, status: on ? 1 : 0 }, again)
 
-/** Whom the member follows. */
-export const getFollowMemberList = (query: PageQuery) => memberRows(() => apiClient.get<Paged<MemberRow>>('sow_community/follow/member', query))
+/** Whose list it is, the member's own without an id, and a word in the names. */
+type PeopleQuery = PageQuery & Partial<OfMember> & { keyword?: string }
+
+/** Whom a member follows. */
+export const getFollowMemberList = (query: PeopleQuery) => memberRows(() => apiClient.get<Paged<MemberRow>>('sow_community/follow/member', query))
+/** Who follows a member. */
+export const getFansList = (query: PeopleQuery) => fanRows(() => apiClient.get<Paged<MemberRow>>('sow_community/follow/fans', query))
 export const followMember = (id: number, on: boolean) => apiClient.post('sow_community/follow', { follow_member_id: id, is_follow: on ? 1 : 0 }, again)
 export const getRecommendedMembers = (query: PageQuery) => memberRows(() => apiClient.get<Paged<MemberRow>>('sow_community/member/recommend', query))
 
@@ -165,11 +183,16 @@ export async function getCommunityMember(id: number | string): Promise<Community
   return read((await apiClient.get<MemberRow>('sow_community/member', { member_id: id })).data)
 }
 
-/** The posts that link to a goods; `count` of all of them. */
-export async function getGoodsPosts(query: PageQuery & { treasure_id: number | string }) {
+export interface GoodsPosts<Post = CommunityPost> {
+  /** The goods, with the count of all posts that name it. */
+  treasure_info?: { treasure_image?: string; treasure_name?: string; count?: number }
+  list?: Paged<Post>
+}
+
+/** The posts that name a goods. */
+export async function getGoodsPosts(query: PageQuery & { treasure_id: number | string }, options?: RequestOptions): Promise<ApiResponse<GoodsPosts>> {
   const read = postReader()
-  type Reply = ApiResponse<{ treasure_info?: { count?: number }; list?: Paged<PostRow> }>
-  const reply: Reply = await apiClient.get('sow_community/treasure/content', query, { showErrorMessage: false })
+  const reply = await apiClient.get<GoodsPosts<PostRow>>('sow_community/treasure/content', query, options)
   const { list } = reply.data
   return { ...reply, data: { ...reply.data, list: list && { ...list, data: list.data.map(read) } } }
 }

@@ -12,7 +12,9 @@ export const communityPages = {
   editor: '/addon/sow_community/pages/create',
   search: '/addon/sow_community/pages/search',
   follows: '/addon/sow_community/pages/follow',
+  ofGoods: '/addon/sow_community/pages/sow_show',
   rewards: '/addon/sow_community/pages/reward',
+  reward: '/addon/sow_community/pages/reward_detail',
 }
 
 type PostId = Pick<CommunityPost, 'content_id' | 'content_type'>

@@ -120,4 +120,9 @@ export async function postRows(ask: () => Rows<PostRow>): Rows<CommunityPost> {
 }
 
 export const memberRows = (ask: () => Rows<MemberRow>) => readRows(ask, memberReader())
+/** Of those who follow somebody: there `follow_member_id` is whom they follow. */
+export function fanRows(ask: () => Rows<MemberRow>) {
+  const read = memberReader()
+  return readRows(ask, row => read({ ...row, follow_member_id: undefined }))
+}
 export const commentRows = (ask: () => Rows<Partial<CommunityComment>>) => readRows(ask, commentReader())

@@ -22,13 +22,16 @@ const tileHeight = (post: CommunityPost) => {
 
 const columnHeight = (posts: CommunityPost[]) => posts.reduce((sum, post) => round(sum) + tileHeight(post), 0)
 
+export const dealInTurn = (posts: CommunityPost[]): Columns => [posts.filter((_, index) => index % 2 === 0), posts.filter((_, index) => index % 2 === 1)]
+
 /**
  * Deals a new page of posts to two columns in turn, then moves the last ones over while that brings the ends closer. What
  * stood there before keeps its place, so that nothing jumps under the reader's eyes.
  */
 export function balanceWaterfallColumns(page: CommunityPost[], [before, after]: Columns = [[], []]): Columns {
-  const left = [...before, ...page.filter((_, index) => index % 2 === 0)]
-  const right = [...after, ...page.filter((_, index) => index % 2 === 1)]
+  const [odd, even] = dealInTurn(page)
+  const left = [...before, ...odd]
+  const right = [...after, ...even]
   const heights = [columnHeight(left), columnHeight(right)] as [number, number]
   const isTooLong = (posts: CommunityPost[], more: number) => more > 0 && more > tileHeight(posts[posts.length - 1]!)
   const moveLast = (from: CommunityPost[], to: CommunityPost[], sign: 1 | -1) => {
