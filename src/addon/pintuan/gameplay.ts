@@ -1,9 +1,9 @@
-import type { GameplayStep } from '@/components/activity/Gameplay.vue'
+import type { ActivityStep } from '@/components/activity/ActivitySteps.vue'
 import { translate } from '@/locale'
 
 /** How a group gets its goods, in short. */
-export const groupSteps = (): GameplayStep[] => [
-  { icon: 'i-ri-group-line', text: translate('pintuan.steps.open') },
-  { icon: 'i-ri-user-add-line', text: translate('pintuan.inviteFriends') },
-  { icon: 'i-ri-truck-line', text: translate('pintuan.steps.send') },
+export const groupSteps = (): ActivityStep[] => [
+  { icon: 'i-ri-group-line', title: translate('group.steps.open') },
+  { icon: 'i-ri-user-add-line', title: translate('group.inviteFriends') },
+  { icon: 'i-ri-truck-line', title: translate('group.steps.send') },
 ]

@@ -78,7 +78,7 @@ const tones: Record<GroupStatus, OrderView['tone']> = { process: undefined, succ
 function outcome(order: GroupOrder): Pick<OrderView, 'state' | 'tone'> {
   if (order.order_refund_status === 'refunded') return { state: order.order_refund_status_name, tone: 'past' }
   const group = isMember(order) && groupOf(order)
-  return group ? { state: translate(`pintuan.${group.status}`), tone: tones[group.status] } : {}
+  return group ? { state: translate(`group.${group.status}`), tone: tones[group.status] } : {}
 }
 
 /** The orders as their list shows them. */
@@ -103,7 +103,7 @@ const getOwnGroups = (query: PageQuery & { group_status: string }) => apiClient.
 export const ownGroups: ActivityOrders<GroupOrder> = {
   ...listedOrders,
   all: '',
-  tabs: async () => (['process', 'success', 'failed'] as const).map(status => ({ status, name: translate(`pintuan.${status}`) })),
+  tabs: async () => (['process', 'success', 'failed'] as const).map(status => ({ status, name: translate(`group.${status}`) })),
   async list({ status, page, limit }) {
     const reply = await getOwnGroups({ page, limit, group_status: status })
     const rows = reply.data.data.map(({ order_info, join_time, group_status_name, group_info, diff_num, ...row }): GroupOrder => ({
@@ -115,7 +115,7 @@ export const ownGroups: ActivityOrders<GroupOrder> = {
   },
   view: order => ({
     ...pintuanOrders.view(order),
-    time: translate('pintuan.started', { time: order.create_time }),
+    time: translate('group.started', { time: order.create_time }),
     state: order.status_name,
     tone: order.group_status ? tones[order.group_status] : undefined,
     source: undefined,
