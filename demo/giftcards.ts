@@ -1,6 +1,6 @@
 import { findSku, stockOf } from './catalogue'
 import { giftcards, type Giftcard } from './data/giftcards'
-import { member, moment, picture, worldState, type Call } from './kit'
+import { fail, member, moment, picture, worldState, type Call } from './kit'
 import { sum } from './pricing'
 
 /** A card that somebody holds. */
@@ -55,6 +55,7 @@ export const heldCards = worldState((): Held[] => {
   add(4, { expired: true })
   add(7)
   for (let i = 0; i < 5; i++) add(1, { member_id: 2, bag: 2 })
+  add(2, { member_id: 3 })
   return list
 })
 
@@ -69,6 +70,33 @@ export function addCards(call: Call, num: number, card: Omit<Held, 'card_id' | '
 export const cardsOf = (call: Call) => {
   const { member_id } = member(call)
   return heldCards(call).filter(card => card.member_id === member_id).reverse()
+}
+
+/** One of the member's cards that isn't used up or past its date; else the request ends. */
+export function usableCard(call: Call, id: unknown) {
+  const card = cardsOf(call).find(({ card_id }) => card_id === Number(id))
+  if (!card) throw fail('礼品卡不存在')
+  const state = stateOf(card)
+  if (state === 'used' || state === 'invalid') throw fail(`该礼品卡${CARD_STATES[state]}`)
+  return card
+}
+
+/** Whether a card can be exchanged for these goods, for nothing. */
+export function checkPieces(call: Call, id: unknown, wanted: { sku_id: unknown, num: unknown }[]) {
+  const card = usableCard(call, id)
+  const giftcard = findGiftcard(card.giftcard)!
+  const { goods = {}, pieces, atOnce } = giftcard
+  const taken = sum(wanted.map(({ num }) => Number(num)))
+  const isOver = wanted.some(({ sku_id, num }) => goods[Number(sku_id)] === undefined || (!pieces && Number(num) > goods[Number(sku_id)]! - (card.used[Number(sku_id)] ?? 0)))
+  const left = piecesOf(giftcard) - usedOf(card)
+  if (isOver || taken > left) throw fail('超出礼品卡可兑换的数量')
+  if (atOnce && taken < left) throw fail('该礼品卡必须全部提货')
+}
+
+/** Takes pieces from a card; a negative number puts them back. */
+export function takePieces(call: Call, id: number, rows: { sku_id: number, num: number }[], sign = 1) {
+  const { used } = heldCards(call).find(({ card_id }) => card_id === id)!
+  for (const { sku_id, num } of rows) used[sku_id] = (used[sku_id] ?? 0) + sign * num
 }
 
 const cover = ({ cover }: Held) => cover ? picture(cover) : ''

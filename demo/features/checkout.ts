@@ -3,6 +3,7 @@ import { findSku, oldMembers, priceOf, skuRecord, stockOf, takeStock } from '../
 import { checkQuote, checkWay, keepQuote, placeOrder, quoteOf, storeRecords, takenOver, wayOf, wayRecord, type OrderRequest } from '../checkout'
 import { findCoupon, heldCoupons, heldRecord, statusOf } from '../coupons'
 import { extras } from '../data/extras'
+import { checkPieces, takePieces } from '../giftcards'
 import { formOf, formOfOrder, keepRecord, type FormSent } from '../forms'
 import { body, fail, member, ok, picture, query, type Api, type Call } from '../kit'
 import { modules } from '../modules'
@@ -16,7 +17,7 @@ interface Payload extends OrderRequest {
   sku_data?: { sku_id: string | number, num: string | number }[]
   impulse_buy_goods?: { sku_id: string | number, num: string | number, impulse_buy_goods_id: string | number }[]
   discount?: { coupon_id?: string | number }
-  extend_data?: { activity_type?: string }
+  extend_data?: { activity_type?: string, relate_id?: string | number }
   form_data?: { order?: FormSent, goods?: Record<string, FormSent> }
 }
 
@@ -29,13 +30,19 @@ interface PricedLine extends Line {
 
 const FEES: Record<string, number> = { express: 800, local_delivery: 600 }
 
+/** The gift card that pays for the goods. */
+const cardOf = ({ extend_data: { activity_type, relate_id } = {} }: Payload) => activity_type === 'giftcard' ? Number(relate_id) : 0
+
 function linesOf(call: Call, payload: Payload): PricedLine[] {
   const bought = payload.cart_ids
     ? payload.cart_ids.flatMap(id => cartOf(call).find(row => row.id === Number(id)) ?? [])
     : payload.sku_data ?? []
   if (!bought.length) throw fail('请选择要购买的商品')
+  const card = cardOf(payload)
+  if (card) checkPieces(call, card, bought)
   const lines = bought.map(({ sku_id, num }): PricedLine => {
     const { goods, sku } = checkNumber(call, sku_id, Number(num))
+    if (card) return { goods, sku, num: Number(num), each: 0, money: 0 }
     if (goods.limit.min > Number(num)) throw fail(`该商品${goods.limit.min}${goods.unit}起购`)
     const first = priceOf(call, goods, sku, payload.extend_data?.activity_type)
     const newcomer = first.kind === 'newcomer_price'
@@ -58,7 +65,7 @@ function price(call: Call, payload: Payload) {
   const real = lines.some(({ goods }) => goods.kind === 'real')
   const way = wayOf(call, payload.delivery, real)
 
-  const reached = reachPromotions(lines.filter(({ extra }) => !extra))
+  const reached = cardOf(payload) ? [] : reachPromotions(lines.filter(({ extra }) => !extra))
   const levels = reached.map(({ promotion, level }) => promotion.levels[level]!)
   const goodsMoney = sum(lines.map(line => line.money))
   const promotionMoney = sum(reached.map(({ off }) => off))
@@ -147,8 +154,10 @@ export default function checkout(api: Api) {
     }))
     goods.push(...gifts.map(({ skuId, num }, index) => orderGoods(order_id, lines.length + index, skuId, num, { is_gift: true, price: '0.00', goods_money: '0.00' })))
 
+    const card = cardOf(payload)
     const order = makeOrder({
       order_id, member_id, status: 1, goods, ...takenOver(way, payload),
+      ...card ? { activity_type: 'giftcard', activity_type_name: '礼品卡兑换', relate_id: card } : {},
       delivery_money: yuan(money.deliveryMoney), coupon_money: yuan(money.couponMoney), manjian_discount_money: yuan(money.promotionMoney),
       held_coupon_id: held?.id ?? 0,
       form_record_id: orderRecord,
@@ -156,6 +165,7 @@ export default function checkout(api: Api) {
     if (!money.orderMoney) setStatus(order, 2)
     placeOrder(call, order, payload)
     for (const { sku, num } of lines) takeStock(call, sku, num)
+    if (card) takePieces(call, card, order.order_goods)
     if (held) held.used = true
     if (payload.cart_ids) dropRows(call, payload.cart_ids.map(Number))
     if (!oldMembers(call).includes(member_id)) oldMembers(call).push(member_id)
@@ -164,7 +174,7 @@ export default function checkout(api: Api) {
 
   api.get('shop/order_create/coupon', (call) => {
     const payload = quoteOf<Payload>(call, query(call).order_key)
-    if (!payload) return ok([])
+    if (!payload || cardOf(payload)) return ok([])
     const lines = linesOf(call, payload)
     return ok(heldCoupons(call).filter(row => row.member_id === member(call).member_id && statusOf(row) === 1).map((row) => {
       const coupon = findCoupon(row.coupon_id)!

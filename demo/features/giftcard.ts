@@ -41,7 +41,7 @@ modules.shop_giftcard = {
   home: [{ title: '礼品卡', url: `${PAGES}/index`, drawing: 'giftcard', place: 70 }],
   memberCentre: [{ title: '礼品卡', url: `${PAGES}/member`, drawing: 'giftcard', place: 50 }],
   posters: {
-    shop_giftcard_give: () => ({ title: '送你一份心意', note: '打开看看里面是什么', drawing: 'banners/membership.svg', url: `${PAGES}/index`, from: 'giftcard' }),
+    shop_giftcard_give: ({ give_id }) => ({ title: '送你一份心意', note: '打开看看里面是什么', drawing: 'banners/membership.svg', url: `${PAGES}/receive_info?give_id=${give_id}`, from: 'giftcard' }),
   },
 }
 

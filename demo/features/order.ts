@@ -1,6 +1,7 @@
 import { book } from '../accounts'
 import { takeStock, findSku } from '../catalogue'
 import { heldCoupons } from '../coupons'
+import { takePieces } from '../giftcards'
 import { fail, member, moment, ok, query, rows, type Api } from '../kit'
 import { allOrders, completeOrder, findOrder, ordersOf, setStatus, STATUS_NAMES } from '../orders'
 
@@ -38,6 +39,7 @@ export default function order(api: Api) {
     order.close_type_name = '买家关闭'
     for (const row of order.order_goods) takeStock(call, findSku(row.sku_id)!.sku, -row.num)
     if (order.point) book(call, order.member_id, 'point', order.point, '兑换订单关闭，积分退回')
+    if (order.activity_type === 'giftcard') takePieces(call, order.relate_id, order.order_goods, -1)
     const coupon = heldCoupons(call).find(({ id }) => id === order.held_coupon_id)
     if (coupon) coupon.used = false
     return ok(null, '订单已关闭')

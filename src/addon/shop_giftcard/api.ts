@@ -217,6 +217,8 @@ export interface GivenCard {
   giveMember?: Maybe<CardPerson>
 }
 
+export interface SkuNumber { sku_id: number; num: number }
+
 export interface GiftcardOrderRequest { order_key?: string; member_remark?: string; giftcard_data: GiftcardChoice }
 
 const root = 'shop_giftcard'
@@ -241,8 +243,21 @@ export const giftcardApi = {
   getHeldCards: (query: PageQuery & { status: string; card_bag_id: Amount; order_id: Amount }) => apiClient.get<Paged<HeldCard>>(`${root}/card/list`, query),
   getGiftcardCard: (id: Amount, options?: RequestOptions) => apiClient.get<HeldCard | [] | null>(`${root}/card/${id}`, {}, options),
 
-  giveGiftcard: (give: GiveRequest) => apiClient.post<PreparedGive>(`${root}/card/give`, give),
-  giveGiftcardBatch: (give: GiveRequest) => apiClient.post<PreparedGive>(`${root}/card/give_batch`, give),
-  useGiftcardGoods: (exchange: { card_id: Amount; sku_data: { sku_id: number; num: number }[] }) =>
-    apiClient.post<object | null>(`${root}/records/use/goods`, exchange),
+  // To prepare a gift binds nobody: the card stays with its holder until a friend takes it.
+  giveGiftcard: (give: GiveRequest) => apiClient.post<PreparedGive>(`${root}/card/give`, give, { write: false }),
+  giveGiftcardBatch: (give: GiveRequest) => apiClient.post<PreparedGive>(`${root}/card/give_batch`, give, { write: false }),
+  getGivenCards: (query: PageQuery) => apiClient.get<Paged<GivenCard>>(`${root}/member_records/give`, query),
+  getGivenCard: (id: Amount) => apiClient.get<GivenCard | [] | null>(`${root}/member_records/give/${id}`),
+
+  getGive: (id: Amount, options?: RequestOptions) => apiClient.get<GiveRecord | [] | null>(`${root}/card/give/${id}`, {}, options),
+  receiveGiftcard: (give: { give_id: Amount }) => apiClient.post(`${root}/card/receive`, give),
+  getReceivedCards: (query: PageQuery & { status: string }) => apiClient.get<Paged<HeldCard>>(`${root}/member_records/receive`, query),
+
+  /** Credits the value of a card to the member's balance. */
+  useGiftcardBalance: (card: { card_id: Amount }) => apiClient.post(`${root}/records/use/balance`, card),
+  /** Gives what the shop's checkout opens with. Nothing is taken from the card before there is an order. */
+  useGiftcardGoods: (exchange: { card_id: Amount; sku_data: SkuNumber[] }) => apiClient.post<object | null>(`${root}/records/use/goods`, exchange, { write: false }),
+
+  getGiftcardConfig: () => apiClient.get<{ banner?: string; tips?: string } | [] | null>(`${root}/config`),
+  activateGiftcard: (card: { card_no: string; card_key: string }) => apiClient.post(`${root}/card/activate`, card),
 }

@@ -1,0 +1,82 @@
+import { computed, reactive, ref } from 'vue'
+import { usePageRecord } from '@/hooks/usePageRecord'
+import { translate } from '@/locale'
+import type { LoadQuery } from '@/utils/currentPage'
+import { isRefusal } from '@/utils/request'
+import { giftcardApi, type PreparedGive } from './api'
+import { CARD_BAG, keepGive } from './heldCards'
+import { readCard } from './useHeldCard'
+
+export interface GiveNumbers { give_num: number; limit_num: number }
+
+/** In characters. */
+export const BLESSING_LENGTH = 20
+
+/**
+ * A gift that the server prepares as soon as the page shows, and again with every change that counts. One request at a
+ * time: each goes on with the gift of the one before, and what was asked for last is what the page shows and shares.
+ */
+export function useGiving() {
+  /** Of a bag; the server's own until the member sets them. New numbers begin a new gift. */
+  let numbers: GiveNumbers | undefined
+  let last: { give_id: number; numbers?: GiveNumbers } = { give_id: 0 }
+  let turn: Promise<unknown> = Promise.resolve()
+
+  const page = usePageRecord((card) => {
+    const given = turn.then(() => prepare(card))
+    turn = given.catch(() => {})
+    return given
+  }, { missing: { url: CARD_BAG, title: translate('notCard') } })
+
+  const presets = computed(() => page.value?.giftcard.blessing_json ?? [])
+  /** The preset that was chosen, by its id, or the member's own words. */
+  const chosen = ref<number | string>()
+  const words = ref('')
+  const isOwn = computed(() => chosen.value === 'own' || (!!page.value && !presets.value.length))
+  const wish = computed(() => {
+    const preset = presets.value.find(({ id }) => id === chosen.value)
+    return preset ? { blessing: preset.blessing, blessing_id: preset.id } : { blessing: isOwn.value ? words.value.trim().slice(0, BLESSING_LENGTH) : '', blessing_id: '' }
+  })
+
+  /** Null when there is nothing to give any more. */
+  async function prepare(card: LoadQuery): Promise<PreparedGive & { blessing: string } | null> {
+    const { card_id = '', card_bag_id = '' } = card
+    if (!card_id && !card_bag_id) return null
+    const asked = numbers
+    const { blessing } = wish.value
+    const give = card_bag_id ? giftcardApi.giveGiftcardBatch : giftcardApi.giveGiftcard
+    try {
+      const { data } = await give({ card_id, card_bag_id, give_id: asked === last.numbers ? last.give_id : 0, give_num: '', limit_num: '', ...asked, ...wish.value })
+      last = { give_id: data.give_id, numbers: asked }
+      keepGive(data.give_id)
+      return { ...data, blessing }
+    } catch (failure) {
+      if (!isRefusal(failure)) throw failure
+      // So many can't be given any more. The member has read it, and now sees how many can.
+      if (asked !== last.numbers) {
+        if (numbers === asked) numbers = last.numbers
+        return prepare(card)
+      }
+      if (await isGone(card)) return null
+      throw failure
+    }
+  }
+
+  return reactive({
+    page,
+    presets,
+    isOwn,
+    words,
+    chosen,
+    blessing: computed(() => wish.value.blessing),
+    setNumbers(wanted: GiveNumbers) {
+      numbers = wanted
+      return page.load()
+    },
+  })
+}
+
+/** A friend may have taken it while its holder was looking at this page. */
+const isGone = async ({ card_id, card_bag_id }: LoadQuery) => (card_bag_id
+  ? !(await giftcardApi.getHeldCards({ page: 1, limit: 1, status: 'to_use', card_bag_id, order_id: '' })).data.total
+  : !(await readCard(card_id!)))
