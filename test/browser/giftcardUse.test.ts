@@ -1,0 +1,156 @@
+import type { Page } from '@playwright/test'
+import { expect, playAnswer, test } from './support/app'
+
+const PAGES = '/addon/shop_giftcard/pages'
+const top = (page: Page) => page.locator('uni-page').last()
+const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
+
+interface Card { card_id: number; status: string; total_num: number; use_num: number }
+type Ask = { api: <T>(method: string, path: string, data?: unknown, member?: number) => Promise<T> }
+
+const cardsOf = async (shop: Ask, member: number) => (await shop.api<{ data: Card[] }>('GET', 'shop_giftcard/card/list?limit=50', undefined, member)).data
+const balanceOf = async (shop: Ask, member: number) => Number((await shop.api<{ balance: string }>('GET', 'member/member', undefined, member)).balance)
+
+/** Somebody else takes the phone and opens a link. */
+async function openAs(page: Page, member: number, url: string) {
+  await page.evaluate((id) => {
+    localStorage.clear()
+    localStorage.setItem('wapToken', `member-${id}-test`)
+  }, member)
+  await page.goto(url)
+}
+
+test.beforeEach(({ loginAs }) => loginAs(1))
+
+test('a card\'s value comes to the balance once, also when the answer is lost or late', async ({ page, shop }) => {
+  const before = await balanceOf(shop, 1)
+  await page.goto(`${PAGES}/my_card_list`)
+  await top(page).getByText('50元').first().click()
+  await playAnswer(page, 'shop_giftcard/records/use/balance', 'lost')
+  await button(page, '去使用').dblclick()
+  const dialog = page.getByRole('dialog', { name: '恭喜您 到账成功！' })
+  await expect(dialog.getByText('50元已充值到您的账户中~')).toBeVisible()
+  await dialog.getByRole('button', { name: '关闭' }).click()
+  await expect(button(page, '已使用')).toBeVisible()
+  expect(await balanceOf(shop, 1)).toBeCloseTo(before + 50)
+
+  await page.goto(`${PAGES}/use_card?card_id=4`)
+  const release = await playAnswer(page, 'shop_giftcard/records/use/balance', 'late')
+  await button(page, '去使用').dblclick()
+  await button(page, '去使用').click()
+  release()
+  await dialog.getByRole('button', { name: '去看看' }).click()
+  await expect(page).toHaveURL(/member\/balance/)
+  expect([await shop.posts('shop_giftcard/records/use/balance'), await balanceOf(shop, 1)]).toEqual([2, expect.closeTo(before + 250)])
+})
+
+test('goods of a card cost nothing but their delivery, and a closed order gives the pieces back', async ({ page, shop }) => {
+  const card = async () => (await cardsOf(shop, 1)).find(({ card_id }) => card_id === 6)!
+  await page.goto(`${PAGES}/use_card?card_id=6`)
+  await button(page, '去使用').click()
+  await button(page, '确认兑换').click()
+  await expect(page.getByText('请选择需要兑换的商品')).toBeVisible()
+  const more = top(page).getByRole('button', { name: '增加' })
+  await more.first().click()
+  await more.nth(1).click()
+  await more.nth(1).click()
+  await expect(top(page).getByText('3/3')).toBeVisible()
+  await expect(more).toHaveCount(2)
+
+  const release = await playAnswer(page, 'shop_giftcard/records/use/goods', 'late')
+  await button(page, '确认兑换').dblclick()
+  release()
+  await expect(top(page).getByText('价格明细')).toBeVisible()
+  await top(page).getByRole('tab', { name: '门店自提' }).click()
+  await top(page).getByRole('tab', { name: '快递配送' }).click()
+  await expect(button(page, '提交订单')).toBeEnabled()
+  await button(page, '提交订单').dblclick()
+  await expect(page.getByText('余额支付')).toBeVisible()
+  expect([await shop.posts('shop_giftcard/records/use/goods'), await shop.posts('shop/order_create/create'), (await card()).use_num]).toEqual([1, 1, 5])
+
+  const [order] = (await shop.api<{ data: { order_id: number; order_money: string; activity_type: string }[] }>('GET', 'shop/order?status=1', undefined, 1)).data
+  expect(order).toMatchObject({ activity_type: 'giftcard', order_money: '8.00' })
+  await shop.api('PUT', `shop/order/close/${order!.order_id}`, {}, 1)
+  expect(await card()).toMatchObject({ use_num: 2, status: 'can_use' })
+})
+
+test('a card is given with a blessing: the first friend has it, once, and the giver finds it under the given ones only', async ({ page, shop }) => {
+  await page.goto(`${PAGES}/use_card?card_id=4`)
+  await button(page, '赠送好友').click()
+  await button(page, '确定赠送好友').click()
+  await expect(page.getByText('请填写您的祝福语').first()).toBeVisible()
+  await top(page).getByText('生日快乐，也祝它健康长大').click()
+  const release = await playAnswer(page, 'shop_giftcard/card/give', 'late')
+  await button(page, '确定赠送好友').dblclick()
+  release()
+  const link = page.waitForRequest(/poster\/shortlink/)
+  await page.getByRole('dialog').getByText('复制链接').or(page.getByRole('dialog').locator('.share-box').last()).first().click()
+  const asked = new URL((await link).url()).searchParams
+  expect(asked.get('page')).toBe(`${PAGES}/receive_info`)
+  const receive = `${asked.get('page')}${asked.get('query')}`
+  expect(receive).toMatch(/\?give_id=\d+&mid=1$/)
+
+  await openAs(page, 2, receive)
+  await expect(top(page).getByText('对方祝您：生日快乐，也祝它健康长大')).toBeVisible()
+  await playAnswer(page, 'shop_giftcard/card/receive', 'lost')
+  await button(page, '立即领取').dblclick()
+  await expect(page.getByText('您已成功领取了1张礼品卡~')).toBeVisible()
+  await page.getByRole('dialog').getByRole('button', { name: '关闭' }).click()
+  await expect(button(page, '已被领取')).toBeVisible()
+  await button(page, '查看卡包').click()
+  await expect(top(page).getByText('200元')).toBeVisible()
+
+  await openAs(page, 3, receive)
+  await expect(page.getByText('来晚了，礼品卡已被领完')).toBeVisible()
+
+  await openAs(page, 1, `${PAGES}/give_list`)
+  await top(page).getByText('200元').click()
+  await expect(top(page).getByText('周一航')).toBeVisible()
+  await page.goto(`${PAGES}/use_card?card_id=4`)
+  await expect(page.getByText('礼品卡不存在')).toBeVisible()
+  await expect(page).toHaveURL(/my_card_list/)
+  const holders = await Promise.all([1, 2, 3].map(async member => (await cardsOf(shop, member)).filter(({ card_id }) => card_id === 4).length))
+  expect([holders, await shop.posts('shop_giftcard/card/receive')]).toEqual([[0, 1, 0], 1])
+})
+
+test('of several cards a friend takes their share, a guest after the login', async ({ page, shop }) => {
+  const had = (await cardsOf(shop, 1)).length
+  await page.goto(`${PAGES}/receive_info?give_id=1`)
+  await expect(top(page).getByText('您还可以领取2次礼品卡')).toBeVisible()
+  for (const left of ['立即领取', '已被领取']) {
+    await button(page, '立即领取').dblclick()
+    await page.getByRole('dialog').getByRole('button', { name: '关闭' }).click()
+    await expect(button(page, left)).toBeVisible()
+  }
+  expect((await cardsOf(shop, 1)).length - had).toBe(2)
+
+  await page.evaluate(() => localStorage.clear())
+  await page.goto(`${PAGES}/receive_info?give_id=1`)
+  await button(page, '立即领取').click()
+  await expect(page.getByRole('button', { name: '账号密码登录' })).toBeVisible()
+})
+
+test('a printed card is activated once; after a lost answer the member looks first', async ({ page, shop }) => {
+  await shop.trouble({ path: 'shop_giftcard/config', noAnswer: true })
+  await page.goto(`${PAGES}/activate`)
+  const [number, key] = [top(page).getByLabel('卡片编号'), top(page).getByLabel('卡片密码')]
+  await number.fill(' LYS20270101 ')
+  await button(page, '激活卡片').click()
+  await expect(page.getByText('请输入卡片密码').last()).toBeVisible()
+  await key.fill('000000')
+  await button(page, '激活卡片').click()
+  await expect(page.getByText('卡片编号或密码不正确')).toBeVisible()
+
+  const had = (await cardsOf(shop, 1)).length
+  await key.fill('668899')
+  await playAnswer(page, 'shop_giftcard/card/activate', 'lost')
+  await button(page, '激活卡片').dblclick()
+  await expect.poll(async () => (await cardsOf(shop, 1)).length).toBe(had + 1)
+  await expect(button(page, '激活卡片')).toBeEnabled()
+  await button(page, '激活卡片').click()
+  await page.getByText('去看看').click()
+  await expect(page).toHaveURL(/my_card_list/)
+  await expect(top(page).getByText('100元').first()).toBeVisible()
+  expect([(await cardsOf(shop, 1)).length, await shop.posts('shop_giftcard/card/activate')]).toEqual([had + 1, 2])
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('668899')
+})

@@ -1,0 +1,63 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { useGiving } from '@/addon/shop_giftcard/giving'
+import { useMemberStore } from '@/stores/member'
+import { openPage } from './support/framework'
+import { phone, shop } from './support/phone'
+
+const BATCH = 'shop_giftcard/card/give_batch'
+
+/** The page of a gift, for the bag of three or for one card. */
+async function open(query: object) {
+  const opened = openPage(() => useGiving())
+  opened.fire('onLoad', query)
+  opened.fire('onShow')
+  const { page } = opened.page
+  await vi.waitFor(() => expect(page.value || page.failed || phone.toasts().includes('礼品卡不存在')).toBeTruthy())
+  return { giving: opened.page, show: () => opened.fire('onShow') }
+}
+const sent = (path = BATCH) => shop.log(path).map(({ body }) => body as Record<string, unknown>)
+
+beforeEach(async () => {
+  await useMemberStore().setToken('member-1-test')
+  shop.clearLog()
+})
+
+it('a page that shows again goes on with its gift; new numbers begin one, and it is the one that stays', async () => {
+  const { giving, show } = await open({ card_bag_id: '1' })
+  const { give_id } = giving.page.value!
+  shop.trouble({ path: BATCH, done: true, late: 60, times: 1 })
+  show()
+  await vi.waitFor(() => expect(sent()).toHaveLength(2))
+  void giving.setNumbers({ give_num: 2, limit_num: 1 })
+  giving.chosen = 2
+  await giving.page.load()
+
+  expect(sent().map(give => [give.give_id, give.give_num])).toEqual([[0, ''], [give_id, ''], [0, 2], [give_id + 1, 2]])
+  expect(giving.page.value).toMatchObject({ give_id: give_id + 1, blessing: '生日快乐，也祝它健康长大' })
+  expect(sent().at(-1)).toMatchObject({ blessing_id: 2, limit_num: 1 })
+})
+
+it('numbers that the shop refuses leave the gift as it was', async () => {
+  const { giving } = await open({ card_bag_id: '1' })
+  const { give_id } = giving.page.value!
+  await giving.setNumbers({ give_num: 4, limit_num: 1 })
+  expect([giving.page.fresh, giving.page.value!.give_id, phone.toasts()]).toEqual([true, give_id, ['只有3张卡可以赠送']])
+})
+
+it('words of the member\'s own are cut, and blanks are none', async () => {
+  const { giving } = await open({ card_id: '8' })
+  expect([giving.isOwn, giving.presets]).toEqual([true, []])
+  giving.words = '   '
+  expect(giving.blessing).toBe('')
+  giving.words = ` ${'祝'.repeat(30)}`
+  expect(giving.blessing).toBe('祝'.repeat(20))
+})
+
+it.each([
+  ['a card that a friend has taken', { card_id: '18' }, true],
+  ['a card that was used', { card_id: '9' }, false],
+])('%s is nothing to give', async (_, query, isGone) => {
+  const { giving } = await open(query)
+  expect([giving.page.value, giving.page.failed]).toEqual([undefined, !isGone])
+  expect(phone.toasts().includes('礼品卡不存在')).toBe(isGone)
+})
