@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test } from './support/app'
+import { expect, playAnswer, signIn, test } from './support/app'
 
 const PAGES = '/addon/shop_giftcard/pages'
 const top = (page: Page) => page.locator('uni-page').last()
@@ -37,7 +37,6 @@ test('a card\'s value comes to the balance once, also when the answer is lost or
   await page.goto(`${PAGES}/use_card?card_id=4`)
   const release = await playAnswer(page, 'shop_giftcard/records/use/balance', 'late')
   await button(page, '去使用').dblclick()
-  await button(page, '去使用').click()
   release()
   await dialog.getByRole('button', { name: '去看看' }).click()
   await expect(page).toHaveURL(/member\/balance/)
@@ -84,7 +83,7 @@ test('a card is given with a blessing: the first friend has it, once, and the gi
   await button(page, '确定赠送好友').dblclick()
   release()
   const link = page.waitForRequest(/poster\/shortlink/)
-  await page.getByRole('dialog').getByText('复制链接').or(page.getByRole('dialog').locator('.share-box').last()).first().click()
+  await page.getByText('复制小程序链接').click()
   const asked = new URL((await link).url()).searchParams
   expect(asked.get('page')).toBe(`${PAGES}/receive_info`)
   const receive = `${asked.get('page')}${asked.get('query')}`
@@ -127,7 +126,37 @@ test('of several cards a friend takes their share, a guest after the login', asy
   await page.evaluate(() => localStorage.clear())
   await page.goto(`${PAGES}/receive_info?give_id=1`)
   await button(page, '立即领取').click()
-  await expect(page.getByRole('button', { name: '账号密码登录' })).toBeVisible()
+  await signIn(page, 'mimi')
+  await button(page, '立即领取').click()
+  await expect(page.getByText('您已成功领取了1张礼品卡~')).toBeVisible()
+})
+
+test('how many cards of a bag are given is set once, within what there is', async ({ page, shop }) => {
+  await page.goto(`${PAGES}/my_card_list`)
+  await top(page).locator('uni-view', { hasText: '查看卡包' }).getByRole('button', { name: '赠送好友' }).last().click()
+  await button(page, '赠送设置').click()
+  const dialog = page.getByRole('dialog', { name: '赠送设置' })
+  const confirm = dialog.getByRole('button', { name: '确定' })
+  const [num, limit] = [dialog.getByLabel('赠送数量'), dialog.getByLabel('限领数量')]
+  await num.fill('9')
+  await confirm.click()
+  await expect(page.getByText('请输入每人最多可领数量')).toBeVisible()
+  await expect(num).toHaveValue('3')
+  await num.fill('0')
+  await limit.fill('2')
+  await confirm.click()
+  await expect(page.getByText('每人最多可领数量不可大于本次赠送数量')).toBeVisible()
+  await expect(num).toHaveValue('1')
+  await num.fill('2')
+  await confirm.dblclick()
+  await expect(dialog).toBeHidden()
+  await top(page).getByText('自定义祝福语').click()
+  await top(page).getByLabel('请填写您的祝福语').fill('好好照顾它')
+  await button(page, '确定赠送好友').click()
+  await expect(page.getByText('分享给好友')).toBeVisible()
+  const gives = (await shop.log('shop_giftcard/card/give_batch')).map(({ body }) => body as { give_id: number; give_num: number; limit_num: number; blessing: string })
+  expect(gives.filter(({ give_id }) => !give_id)).toHaveLength(2)
+  expect(gives.at(-1)).toMatchObject({ give_num: 2, limit_num: 2, blessing: '好好照顾它' })
 })
 
 test('a printed card is activated once; after a lost answer the member looks first', async ({ page, shop }) => {

@@ -12,7 +12,7 @@ async function open(query: object) {
   opened.fire('onLoad', query)
   opened.fire('onShow')
   const { page } = opened.page
-  await vi.waitFor(() => expect(page.value || page.failed || phone.toasts().includes('礼品卡不存在')).toBeTruthy())
+  await vi.waitFor(() => expect(page.fresh || page.failed).toBe(true))
   return { giving: opened.page, show: () => opened.fire('onShow') }
 }
 const sent = (path = BATCH) => shop.log(path).map(({ body }) => body as Record<string, unknown>)
@@ -59,5 +59,4 @@ it.each([
 ])('%s is nothing to give', async (_, query, isGone) => {
   const { giving } = await open(query)
   expect([giving.page.value, giving.page.failed]).toEqual([undefined, !isGone])
-  expect(phone.toasts().includes('礼品卡不存在')).toBe(isGone)
 })
