@@ -47,7 +47,7 @@ it.each<[scope: 'all' | 'diy', choice: Choice, most: number[]]>([
 it('a choice shrinks with the card, and a card that is taken at once takes all that is left', () => {
   expect(fitChoice(cardFor('diy'), { 1: 2, 2: 2, 3: 1, 9: 1 })).toEqual({ 1: 2, 2: 1, 3: 0 })
   expect(allGoods(cardFor('all'))).toEqual([{ sku_id: 1, num: 3 }, { sku_id: 2, num: 4 }, { sku_id: 3, num: 1 }])
-  expect([{}, { 1: 2 }, { 1: 3 }].map(choice => choiceFault(cardFor('diy', 'all'), choice))).toEqual(['saveTipsOne', 'saveTipsTwo', undefined])
+  expect([0, 2, 3].map(num => choiceFault(cardFor('diy', 'all'), { 1: num }))).toEqual(['saveTipsOne', 'saveTipsTwo', undefined])
   expect(choiceFault(cardFor('diy'), { 1: 1 })).toBeUndefined()
 })
 
