@@ -66,6 +66,29 @@ test('three photos, the second dragged to the front, become a post in review wit
   await title(page).fill('豆豆的新水碗')
   await text(page).fill('放在窗边，它每天多喝半碗水。')
 
+  await button(page, '# 话题').click()
+  for (const name of ['河边遛狗', '会坐下了']) await top(page).getByRole('checkbox', { name }).click()
+  await button(page, '确定(2/5)').click()
+  await button(page, '关联宝贝').click()
+  await top(page).getByRole('checkbox', { name: /剑麻猫爬架/ }).click()
+  await button(page, '确定(1/5)').click()
+  await chooseCategory(page, '喂养')
+  await button(page, '发布').click()
+
+  await expect(page).toHaveURL(/sow_community\/pages\/index$/)
+  await page.goto(home)
+  const tile = top(page).getByRole('link', { name: '豆豆的新水碗' })
+  await expect(tile).toContainText('正在审核')
+  await expect(tile.locator('img')).toHaveAttribute('src', /mine\/2\./)
+  const [post] = await postsOf(page)
+  expect(post).toMatchObject({
+    content_image: expect.stringMatching(/mine\/2.*mine\/1.*mine\/3/),
+    content_cover_width: 300, content_cover_height: 500, category_name: '喂养', topic_ids: [3, 5], treasure_ids: [2],
+  })
+})
+
+test('topics and goods are chosen over several searches, five at most, and only by the button', async ({ page }) => {
+  await page.goto(editor)
   const topic = (name: string) => top(page).getByRole('checkbox', { name })
   await button(page, '# 话题').click()
   await topic('河边遛狗').click()
@@ -81,6 +104,7 @@ test('three photos, the second dragged to the front, become a post in review wit
   await topic('今天也要多喝水').first().click()
   await expect(button(page, '确定(1/5)')).toBeVisible()
   await top(page).getByRole('dialog', { name: '参与话题' }).getByRole('button', { name: '关闭' }).click()
+  await expect(button(page, /^移除话题/)).toHaveCount(2)
 
   await button(page, '关联宝贝').click()
   const goods = top(page).getByRole('dialog', { name: '关联宝贝' }).getByRole('checkbox')
@@ -88,19 +112,7 @@ test('three photos, the second dragged to the front, become a post in review wit
   await expect(page.getByText('最多选择5个宝贝')).toBeVisible()
   await goods.first().click()
   await button(page, '确定(4/5)').click()
-  await chooseCategory(page, '喂养')
-  await button(page, '发布').click()
-
-  await expect(page).toHaveURL(/sow_community\/pages\/index$/)
-  await page.goto(home)
-  const tile = top(page).getByRole('link', { name: '豆豆的新水碗' })
-  await expect(tile).toContainText('正在审核')
-  await expect(tile.locator('img')).toHaveAttribute('src', /mine\/2\./)
-  const [post] = await postsOf(page)
-  expect(post).toMatchObject({
-    content_image: expect.stringMatching(/mine\/2.*mine\/1.*mine\/3/),
-    content_cover_width: 300, content_cover_height: 500, category_name: '喂养', topic_ids: [3, 6], treasure_ids: [2, 3, 4, 5],
-  })
+  await expect(button(page, /关联宝贝/).getByRole('img')).toHaveCount(4)
 })
 
 test('a video that is too large isn\'t sent; one that fits needs a cover', async ({ page, shop }, testInfo) => {
@@ -166,6 +178,24 @@ test('a post whose answer is late or gets lost is there once, after double taps,
     await expect(page).toHaveURL(/sow_community\/pages\/index$/)
     expect([await shop.posts('sow_community/content'), (await postsOf(page)).length]).toEqual([index + 1, before + index + 1])
   }
+})
+
+test('who has changed a post that may be there already is asked before it is sent a second time', async ({ page, shop }) => {
+  await page.goto(home)
+  await button(page, '去发布').click()
+  await write(page, '猫很喜欢')
+  await shop.trouble({ path: 'sow_community/content/my/list', text: '', status: 502, times: 1 })
+  await playAnswer(page, 'sow_community/content', 'lost')
+  await button(page, '发布').click()
+  await expect(button(page, '发布')).toBeEnabled()
+  await text(page).fill('猫很喜欢，狗也是')
+  await button(page, '发布').click()
+  await page.getByText('去看看', { exact: true }).click()
+  await expect(page).toHaveURL(/pages\/member\?member_id=1$/)
+  await expect(top(page).getByText('正在审核...').first()).toBeVisible()
+  expect(await shop.posts('sow_community/content')).toBe(1)
+  await page.goBack()
+  await expect(text(page)).toHaveValue('猫很喜欢，狗也是')
 })
 
 test('what was written outlasts a refusal and a login that ends, and becomes one post', async ({ page, shop }) => {
