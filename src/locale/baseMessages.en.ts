@@ -271,6 +271,7 @@ export const enBaseMessages = {
     seeNotes: 'Read',
     guarantee: 'Guarantee',
     code: 'Use by code',
+    remaining: '',
     sales: 'Sold: {n} {unit}',
     buy: 'Buy now',
     buyAlone: 'Regular price',

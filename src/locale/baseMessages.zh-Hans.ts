@@ -275,6 +275,7 @@ export const zhHansBaseMessages = {
     seeNotes: '查看',
     guarantee: '服务保障',
     code: '核销码',
+    remaining: '剩余 ',
     sales: '销量{n}{unit}',
     buy: '立即抢购',
     buyAlone: '原价购买',

@@ -32,10 +32,16 @@ export interface PintuanOrder {
 }
 
 /** The first level is there also where groups have one size only. */
-const levelOf = ({ level, group }: Purpose) => (group ? group.level : level) || 1
+export const levelOf = ({ level, group }: Purpose) => (group ? group.level : level) || 1
 
 const groupPrice = ({ price_config: { pintuan, ladder } }: PintuanSku, { type }: PintuanReply['pintuan_info'], level: number | string) =>
   (type === 'ladder' && ladder?.[Number(level) - 1]?.price) || pintuan
+
+/** What who opens a group pays for a SKU; nothing where that is no other price, or no group is opened. */
+export function leaderPrice({ pintuan_info: info }: PintuanGoods, sku: number | string, { type, group }: Purpose) {
+  const price = skuOf(info, sku).price_config.leader
+  return type !== 'buy_now_single' && !group && info.leader_discount === 'on' && Number(price) > 0 ? price : undefined
+}
 
 /** The group that an invitation from this goods leads to. */
 const invitesTo = ({ own, linked }: PintuanGoods) => own?.id ?? linked
@@ -43,6 +49,7 @@ const invitesTo = ({ own, linked }: PintuanGoods) => own?.id ?? linked
 /** Group buying: a lower price for members who find each other in time. */
 export const pintuan: Activity = {
   key: 'pintuan',
+  mine: '/addon/pintuan/pages/my_spell',
 
   useLoader() {
     const latest = createTicket()

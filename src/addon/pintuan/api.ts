@@ -37,6 +37,8 @@ export interface PintuanGroup {
   status: 'process' | 'success' | 'failed'
   target_num: Amount
   current_num: Amount
+  /** Members that it still needs; not everywhere. */
+  diff_num?: Amount
   expire_time?: string
   leader?: { headimg?: string; nickname?: string } | null
   member_list?: GroupMember[] | null
@@ -91,9 +93,12 @@ export interface GroupWish {
 /** What the server says to somebody who isn't logged in. */
 const GUEST = ['会员不存在', '账号不存在']
 
+/** Its words for groups that can't be joined any more, and to who is in one already. */
+export const REFUSALS = { full: '抱歉，当前团人数已满', failed: '抱歉，当前团组已拼团失败', joined: '您已参与当前拼团' }
+
 /** Why no group can be opened or joined like this, in the server's words; empty when it can, and for guests. */
-export async function refusalOfGroup({ group_id, ...wish }: GroupWish): Promise<string> {
-  const { data } = await apiClient.post<{ error?: string } | null>('pintuan/group/check', { ...wish, ...(group_id && { group_id }) }, { write: false })
+export async function refusalOfGroup({ group_id, ...wish }: GroupWish, silentFailure = false): Promise<string> {
+  const { data } = await apiClient.post<{ error?: string } | null>('pintuan/group/check', { ...wish, ...(group_id && { group_id }) }, { write: false, silentFailure })
   const error = data?.error ?? ''
   return GUEST.includes(error) ? '' : error
 }

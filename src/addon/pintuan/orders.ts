@@ -3,8 +3,8 @@ import { isPaid, soldOrders, type SnapshotGoods, type SoldOrder } from '@/compon
 import { translate } from '@/locale'
 import { filledRecord } from '@/utils/json'
 import { apiClient, type Paged, type PageQuery } from '@/utils/request'
-import { shopMoment } from '@/utils/time'
-import { PINTUAN_GOODS, refusalOfGroup, type GroupMember, type GroupWish, type PintuanGroup, type ShareText } from './api'
+import { PINTUAN_GOODS, refusalOfGroup, type GroupWish, type PintuanGroup, type ShareText } from './api'
+import { readGroup, type Group } from './groups'
 
 type Amount = number | string
 /** The server writes an empty record as an empty list. */
@@ -19,7 +19,7 @@ export interface GroupOrder extends SoldOrder {
   pintuan_snapshot?: Maybe<{ join_type?: GroupWish['join_type']; poster_id?: Amount }>
   is_single_buy?: Amount
   group_is_success?: Amount
-  group_info?: Maybe<Partial<PintuanGroup> & { diff_num?: Amount }>
+  group_info?: Maybe<Partial<PintuanGroup>>
   share_config?: Maybe<{ normal?: ShareText; group?: ShareText }>
 
   /** In lists only. */
@@ -33,26 +33,10 @@ export interface GroupOrder extends SoldOrder {
   goods_info?: Maybe<SnapshotGoods & { pintuan_price?: Amount; original_price?: Amount; success_group_num?: Amount }>
 }
 
-/** The group of an order, as it is drawn. */
-export interface OrderGroup {
-  status: GroupStatus
-  size: number
-  joined: number
-  /** Members that it still needs. */
-  missing: number
-  /** Until when it can fill up, in milliseconds. */
-  ends?: number
-  members: GroupMember[]
-}
-
-export function groupOf(order: GroupOrder): OrderGroup | undefined {
+export function groupOf(order: GroupOrder): Group | undefined {
   const group = filledRecord(order.group_info)
   const status = order.group_status || group?.status
-  if (!group || !status) return undefined
-  const size = Number(group.target_num ?? order.target_num ?? 0)
-  const members = group.member_list ?? []
-  const joined = Number(group.current_num ?? members.length)
-  return { status, size, joined, missing: Math.max(0, Number(group.diff_num ?? size - joined)), ends: shopMoment(group.expire_time), members }
+  return group && status ? readGroup({ ...group, status, target_num: group.target_num ?? order.target_num }) : undefined
 }
 
 /** Whose group still needs friends: it is paid, and nothing else is under way. */

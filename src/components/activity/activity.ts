@@ -94,6 +94,8 @@ export interface Activity {
   buy(goods: Goods, order: SkuOrder, purpose: Purpose): Promise<boolean>
   /** Who bought last: for the barrage over the page, or for the portraits of the panel. */
   buyers(goods: Goods, limit: number, place: 'barrage' | 'panel'): Promise<Buyer[]>
+  /** The page where members follow what they take part in. */
+  mine?: string
   /** How members reach the people behind it. */
   service(): Promise<ServiceSettings>
 }

@@ -1,4 +1,4 @@
-import { computed, inject, type ComputedRef, type InjectionKey } from 'vue'
+import { computed, inject, type ComputedRef, type InjectionKey, type Ref } from 'vue'
 import { reportShown, useWidget } from '@/diy/widget/useWidget'
 import { translate } from '@/locale'
 import type { Goods, GoodsView, Purpose } from './activity'
@@ -10,6 +10,8 @@ export interface ActivityPage {
   /** Nothing until the goods has come. */
   view: ComputedRef<GoodsView | undefined>
   stage: ComputedRef<Stage | undefined>
+  /** Counts how often the goods has come and how often a purchase was refused: then others have been at it, too. */
+  news: Readonly<Ref<number>>
   /** Opens the choice of a SKU. */
   buy(purpose: Purpose): void
   /** Opens the ways to share. */
