@@ -39,6 +39,7 @@ const groups = worldState((): Group[] => {
     [5, 1, [2, 1], 60],
     // Ends while she looks at her order.
     [2, 2, [905, 1], 0.5],
+    [10, 1, [900], 500],
   ]
   return seeds.map(([offer, level, members, minutes], index) => ({ id: 101 + index, offer, level, members, expires: Date.now() + minutes * MINUTE }))
 })
