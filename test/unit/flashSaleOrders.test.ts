@@ -40,6 +40,13 @@ it.each([
   expect([hint, validity, !!codes]).toEqual(found)
 })
 
+it('what an order costs beyond its goods is told as their delivery', async () => {
+  const told = async (order: object) => seckillOrders.view({ ...await read(2), ...order }).lines.map(({ money }) => Number(money))
+  expect(await told({ goods_money: '89.10', order_money: '97.10' })).toEqual([89.1, 8])
+  // Paid with points in part.
+  expect(await told({ goods_money: '89.10', order_money: '80.00', point: 910 })).toEqual([89.1, 0])
+})
+
 it('nobody is sent to a store with what was paid back', async () => {
   const { hint, codes } = seckillOrders.view({ ...await read(3), status: 8, refund_status: 8 })
   expect([hint, codes]).toEqual([undefined, undefined])

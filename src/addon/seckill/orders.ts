@@ -3,6 +3,7 @@ import { contentWay, exchangeCode, orderPages, storeUse, validUntil, wayTo, type
 import { unlessRefused } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
 import { filledRecord } from '@/utils/json'
+import { formatMoney } from '@/utils/money'
 import { SECKILL_GOODS } from './api'
 import { seckillOrderApi, type PricedSeckillOrder, type SeckillOrder } from './orderApi'
 
@@ -99,7 +100,11 @@ export const seckillOrders: ActivityOrders<SeckillOrder> = {
       payTime: pay?.pay_time,
       facts: [{ label: translate('slot'), value: filledRecord(order.time)?.name ?? '' }],
       source: order.third_name,
-      lines: [{ name: translate('goodsMoney'), money: order.goods_money, always: !Number(order.point) }],
+      lines: [
+        { name: translate('goodsMoney'), money: order.goods_money, always: !Number(order.point) },
+        // The order doesn't name it: it is what the whole costs beyond the goods.
+        { name: translate('activityOrder.postage'), money: formatMoney(Math.max(0, Number(order.order_money) - Number(order.goods_money))) },
+      ],
       money: order.order_money,
     }
   },
