@@ -17,7 +17,7 @@ test('posts by word and category; what is being typed changes nothing further do
   await field(page).fill('猫')
   await shop.clearLog()
   await page.mouse.wheel(0, 9000)
-  await expect.poll(async () => (await shop.log('sow_community/content')).map(({ query }) => [query?.page, query?.content_title])).toContainEqual(['2', '天'])
+  await expect.poll(async () => (await shop.log('sow_community/content')).map(({ query }) => [query.page, query.content_title])).toContainEqual(['2', '天'])
   await expect(tile(page, '六只猫的午睡时间')).toHaveCount(0)
 
   await page.mouse.wheel(0, -90000)
@@ -28,12 +28,13 @@ test('posts by word and category; what is being typed changes nothing further do
   await expect(tile(page, '夏天怎么让猫多喝水')).toBeVisible()
 })
 
-test('a late answer for one word doesn\'t fill the list of the next', async ({ page }) => {
+test('a late answer for one word doesn\'t fill the list of the next', async ({ page, shop }) => {
   await page.goto('/addon/sow_community/pages/search')
   await expect(tile(page, '午后的沙发归谁')).toBeVisible()
   const release = await playAnswer(page, 'sow_community/content?*', 'late')
   await field(page).fill('沙发')
   await field(page).press('Enter')
+  await expect.poll(async () => (await shop.log('sow_community/content')).at(-1)?.query.content_title).toBe('沙发')
   await field(page).fill('换粮')
   await field(page).press('Enter')
   await expect(tile(page, '豆豆换粮第七天，便便成形了')).toBeVisible()
@@ -56,24 +57,23 @@ test('a guest who likes what they have found comes back to it after the login', 
 })
 
 test('from a post to its topic, by heat and by date, and to another topic by its name', async ({ page }) => {
-  await page.goto('/addon/sow_community/pages/image/detail?content_id=3')
-  await top(page).getByRole('link', { name: '#猫咪睡姿大赛' }).click()
+  await page.goto('/addon/sow_community/pages/image/detail?content_id=1')
+  await top(page).getByRole('link', { name: '#换粮七天' }).click()
   const first = top(page).getByRole('link').filter({ has: page.getByRole('button', { name: /^赞/ }) }).first()
-  await expect(top(page).getByText('# 猫咪睡姿大赛')).toBeVisible()
+  await expect(top(page).getByText('# 换粮七天')).toBeVisible()
   await expect(first).toBeVisible()
-  const hottest = await first.getAttribute('aria-label')
+  await expect(first).not.toHaveAccessibleName('豆豆换粮第七天，便便成形了')
   await top(page).getByRole('tab', { name: '最新' }).click()
-  await expect(first).toHaveAccessibleName('阿橘的新窗景位')
-  expect(hottest).not.toBe('阿橘的新窗景位')
+  await expect(first).toHaveAccessibleName('豆豆换粮第七天，便便成形了')
 
   await field(page).fill('')
   await field(page).press('Enter')
   await expect(page.getByText('请输入话题名称', { exact: true }).last()).toBeVisible()
-  await expect(top(page).getByText('# 猫咪睡姿大赛')).toBeVisible()
-  await field(page).fill('换粮')
+  await expect(top(page).getByText('# 换粮七天')).toBeVisible()
+  await field(page).fill('睡姿')
   await field(page).press('Enter')
-  await expect(top(page).getByText('# 换粮')).toBeVisible()
-  await expect(tile(page, '豆豆换粮第七天，便便成形了')).toBeVisible()
+  await expect(top(page).getByText('# 睡姿')).toBeVisible()
+  await expect(tile(page, '阿橘的新窗景位')).toBeVisible()
 })
 
 test('a fan is followed back with one request, however quick the taps; an unfollowed member leaves the list', async ({ page, shop, loginAs }) => {
