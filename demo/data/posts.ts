@@ -28,6 +28,8 @@ export const writers = [
   { member_id: 4, nickname: '阿橘的铲屎官', headimg: 'people/member-4.svg' },
   { member_id: 5, nickname: '一只叫做年糕的柯基和它的两位室友', headimg: 'people/member-5.svg' },
   { member_id: 6, nickname: '奶茶和布丁', headimg: 'people/member-6.svg' },
+  // Has written nothing yet.
+  { member_id: 7, nickname: '楼下咖啡店', headimg: 'people/member-3.svg' },
 ]
 
 export const postCategories = ['日常', '喂养', '健康', '训练', '每日一拍'].map((category_name, index) => ({ category_id: index + 1, category_name }))

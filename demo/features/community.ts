@@ -53,7 +53,7 @@ const state = worldState(() => ({
   likes: ['1:9', '1:12', '2:1', '3:1'],
   commentLikes: ['1:2'],
   /** "member:whom" */
-  follows: ['1:2', '1:4', '2:1', '3:1', '5:1'],
+  follows: ['1:2', '1:4', '2:1', '3:1', '5:1', '3:2', '3:4', '3:5', '3:6', '3:7'],
   views: {} as Record<number, number>,
 }))
 
@@ -331,7 +331,7 @@ export default function community(api: Api) {
   })
 
   api.get('sow_community/member/recommend', (call) => {
-    const others = writers.map(({ member_id }) => home(call, member_id)).filter(({ record }) => !record.is_self && !record.is_follow)
+    const others = writers.map(({ member_id }) => home(call, member_id)).filter(({ own, record }) => own.length && !record.is_self && !record.is_follow)
     const page = rows(others, query(call))
     const covers = (own: PostSeed[]) => own.slice(0, 6).map(post => ({ content_id: post.id, content_type: post.clip ? 2 : 1, content_cover: picture(post.pictures[0]!) }))
     return ok({ ...page, data: page.data.map(({ own, record }) => ({ ...record, content_list: covers(own) })) })
@@ -348,7 +348,7 @@ export default function community(api: Api) {
     const page = rows(found, query(call))
     return ok({ ...page, data: page.data.map(follow => ({
       ...follow, ...person(follow[side]), is_follow: flag(state(call).follows.includes(`${member_id}:${follow[side]}`)),
-      content_create_time: moment(-(home(call, follow[side]).own[0]?.daysAgo ?? 30)),
+      content_create_time: home(call, follow[side]).own.slice(0, 1).map(({ daysAgo }) => moment(-daysAgo)).join(),
     })) })
   }
   api.get('sow_community/follow/member', people('follow_member_id'))
