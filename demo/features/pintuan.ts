@@ -1,21 +1,36 @@
 import { shownSku } from '../catalogue'
 import { groupOffers, strangers, type GroupOffer } from '../data/pintuan'
-import { card, landing, margin, memberPage, pageDesign } from '../designs'
+import { banner, card, heading, margin, memberPage, pageDesign, plain, titleBar } from '../designs'
 import { formOf } from '../forms'
 import { body, guestOrMember, members, moment, ok, picture, query, rows, type Api, type Call } from '../kit'
+import { link } from '../links'
 import { modules } from '../modules'
 import { findGroup, findOffer, goodsOf, groupPrice, groupRecord, openGroups, refusal, skuRecord, type GroupAsked } from '../pintuan'
 import { sum, yuan } from '../pricing'
 import { serviceRecord } from '../service'
 
 const GOODS_PAGE = '/addon/pintuan/pages/goods/detail'
+const GOODS_LIST = '/addon/pintuan/pages/goods/list'
 
 const button = { textColor: '#FFFFFF', bgColor: '#BB365C', fontSize: 12, rounded: 16 }
 
 modules.pintuan = {
   colors: ['#BB365C', '#FBEDEF'],
   designs: {
-    DIY_PINTUAN_INDEX: landing('拼团', 'group-buying', '两人成团，拼着更省'),
+    DIY_PINTUAN_INDEX: {
+      title: '拼团',
+      global: { topStatusBar: titleBar },
+      items: [
+        plain('ImageAds', { list: [banner('group-buying', '拼团', '两人成团，拼着更省')], rounded: 12 }),
+        card('PintuanImmediately', { ...heading('马上拼成', GOODS_LIST), goodsStyle: { source: 'custom', pintuanIds: [1, 2, 9, 6, 3] }, btnStyle: { text: '一键拼成' } }),
+        card('PintuanHot', {
+          titleStyle: { text: '人气拼团' }, subTitleStyle: { text: '大家都在拼' }, btnStyle: { text: '去看看', link: link('全部拼团', GOODS_LIST) },
+          goodsStyle: { source: 'custom', pintuanIds: [7, 6, 2, 9, 8], labelText: '热拼' },
+        }),
+        card('PintuanLimit', { ...heading('限时补贴', GOODS_LIST), subTitleStyle: { text: '拼得越多省得越多' }, headStyle: { value: 'style-1' }, goodsStyle: { value: 'style-2', source: 'all', num: 6 } }),
+        card('PintuanList', { ...heading('好物一起拼', GOODS_LIST), list: [{ source: 'all', num: 10 }], btnStyle: { text: '去拼团' }, margin: { ...margin, bottom: 10 } }),
+      ],
+    },
     DIY_PINTUAN_MEMBER_INDEX: memberPage('个人中心', [], 'Pintuan'),
 
     DIY_PINTUAN_GOODS_DETAIL: {

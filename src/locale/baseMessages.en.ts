@@ -256,6 +256,8 @@ export const enBaseMessages = {
     collected: 'Saved',
     recommended: 'You may like',
     buyNow: 'Buy now',
+    rate: '{n}/10',
+    downTo: 'Down to {n}/10',
   },
   activity: {
     days: '{n}d ',

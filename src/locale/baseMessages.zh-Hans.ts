@@ -260,6 +260,8 @@ export const zhHansBaseMessages = {
     collected: '已收藏',
     recommended: '猜你喜欢',
     buyNow: '立即购买',
+    rate: '{n}折',
+    downTo: '低至{n}折',
   },
   activity: {
     days: '{n}天',

@@ -1,7 +1,7 @@
 import type { Buyer } from '@/components/activity/activity'
 import type { SoldActivity, SoldSku } from '@/components/activity/record'
 import type { ServiceSettings } from '@/components/effects/onlineService'
-import { apiClient } from '@/utils/request'
+import { apiClient, type Paged, type PageQuery } from '@/utils/request'
 
 type Amount = number | string
 
@@ -104,3 +104,40 @@ export async function refusalOfGroup({ group_id, ...wish }: GroupWish, silentFai
 }
 
 export const getPintuanBuyers = (query: { pintuan_id: Amount; limit: number; is_unique?: 1 }) => apiClient.get<{ data?: Buyer[] } | null>('pintuan/buyer', query)
+
+/** An activity on the pages that a shop designs. */
+export interface PintuanItem {
+  id: number
+  status?: PintuanInfo['status']
+  goods: { title: string; sub_title?: string; cover_thumb_mid?: string; show_price: Amount; original_price?: Amount }
+  target_num?: Amount
+  /** Groups that were filled. */
+  success_group_num?: Amount
+  /** The group that the member can join now, or is in. */
+  process_group?: (Pick<PintuanGroup, 'id' | 'current_num' | 'member_list'> & { diff_seconds?: Amount }) | [] | null
+  is_me?: Amount
+  is_join?: Amount
+}
+
+/** Which of them a widget wants: so many of all, or chosen ones. What it doesn't use is the empty text. */
+export interface PintuanChoice { num: Amount; pintuan_ids: Amount[] | '' }
+
+export const getPintuanItems = (choice: PintuanChoice & { has_join?: 1 }) => apiClient.get<PintuanItem[] | null>('pintuan/components', choice)
+
+/** How many people have bought in groups, with the latest of them. */
+export const getPintuanTotal = () => apiClient.get<{ num?: Amount; member_list?: Pick<GroupMember, 'member'>[] | null } | null>('pintuan/components/total')
+
+/** An activity in the list of all. */
+export interface PintuanRow {
+  pintuan_id: number
+  title: string
+  sub_title?: string
+  cover_thumb_mid?: string
+  pintuan?: { target_num?: Amount } | null
+  success_group_num?: Amount
+  show_diff_price?: Amount
+  show_pintuan_price: Amount
+  show_original_price?: Amount
+}
+
+export const getPintuanPage = (page: PageQuery) => apiClient.get<Paged<PintuanRow>>('pintuan/pages', page)

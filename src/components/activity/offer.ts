@@ -12,6 +12,8 @@ export interface ActivityOffer {
   oldPrice?: number | string
   /** What makes the price special: "秒杀价", "4折" */
   priceTag?: string
+  /** Lies on its picture in a strip: "已省300元" */
+  mark?: string
   /** "限购2个", "3人团" */
   tags?: string[]
   /** How much has gone, in percent. */

@@ -12,7 +12,7 @@ export const widgetProps = {
   scrollBool: { type: [Boolean, Number, String] as PropType<boolean | number | string> },
 }
 
-interface WidgetInputs {
+export interface WidgetInputs {
   component?: DiyComponentData
   index: number
   value?: Partial<DiyComponentData>

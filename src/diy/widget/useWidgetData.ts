@@ -5,7 +5,7 @@ import { createTicket } from '@/utils/async'
 import { takeIdentity } from '@/utils/identity'
 import type { ApiResponse } from '@/utils/request'
 
-interface WidgetSource<Query, Data> {
+export interface WidgetSource<Query, Data> {
   /** What is asked for; when it changes, the next show of the page asks again. */
   query: () => Query
   load: (query: Query) => Promise<ApiResponse<Data>>
@@ -13,6 +13,8 @@ interface WidgetSource<Query, Data> {
   sample: () => Data
   /** The member's own numbers: a guest asks for none, another member never sees them, and every show reads them again. */
   ofMember?: boolean
+  /** Changes while people look at other pages: every show reads it again. */
+  live?: boolean
 }
 
 /** What the widgets of a design do when their page is shown again. */
@@ -22,7 +24,7 @@ export const refreshes: InjectionKey<Set<() => unknown>> = Symbol('refreshes')
  * The data of one widget. Whenever its page is shown again, the design around it runs `refresh`, which loads only
  * what failed, what was loaded under another login, or what is asked for differently now.
  */
-export function useWidgetData<Query, Data>({ query, load, sample, ofMember }: WidgetSource<Query, Data>) {
+export function useWidgetData<Query, Data>({ query, load, sample, ofMember, live }: WidgetSource<Query, Data>) {
   const diy = useDiyStore()
   const ticket = createTicket()
   const data = shallowRef<Data>()
@@ -55,7 +57,7 @@ export function useWidgetData<Query, Data>({ query, load, sample, ofMember }: Wi
 
   async function refresh() {
     const current = identity.holds() && asked === JSON.stringify(query())
-    if (current && (loading.value || (!failed.value && !ofMember))) return
+    if (current && (loading.value || (!failed.value && !ofMember && !live))) return
     await reload()
   }
 

@@ -1,0 +1,31 @@
+import { translate } from '@/locale'
+import type { PageParam } from '@/utils/navigation'
+import { filledRecord } from '@/utils/json'
+import type { PintuanItem } from './api'
+
+/** How an activity and its open group stand for the member. */
+export interface JoinCard {
+  state: string
+  /** What its button says; none without a text. */
+  action: string
+  /** What its page is opened with; nothing leads there once the group is over. */
+  param?: PageParam
+}
+
+const word = (key: string) => translate(`pintuan.common.list.${key}`)
+
+/** `over`: its group has run out of time. `complete` is what the button says when one member is missing. */
+export function joinCard(item: PintuanItem, over: boolean, complete?: string): JoinCard {
+  const { id, status = '', target_num, is_me, is_join } = item
+  const group = filledRecord(item.process_group)
+  const alone = { pintuan_id: id }
+
+  const state = status === 'wait' ? word('state.soon') : status === 'process' ? word(!group ? 'state.open' : over ? 'state.ended' : 'state.ending') : ''
+  if (group && over) return { state, action: word('action.over') }
+  if (status !== 'process') return { state, action: status === 'wait' ? word('action.regular') : '', param: alone }
+  if (!group) return { state, action: word('action.start'), param: alone }
+
+  const isIn = Number(is_me) === 1 || Number(is_join) === 1
+  const isLast = Number(target_num) - Number(group.current_num) === 1
+  return { state, action: isIn ? word('action.see') : (isLast && complete) || word('action.join'), param: { ...alone, group_id: group.id, channel: 'index' } }
+}
