@@ -24,6 +24,8 @@ test('fields, buttons, tabs and pictures can be read aloud', async ({ page, logi
     ['addon/shop/pages/goods/cart', '结算'],
     ['addon/seckill/pages/index', '正在热抢'],
     ['addon/seckill/pages/goods/list', '立即抢'],
+    ['addon/pintuan/pages/index', '人已拼成'],
+    ['addon/pintuan/pages/goods/list', '立即开团'],
     ['app/pages/member/index', '林小满'],
     ['app/pages/member/address_edit', '收货人'],
     ['app/pages/index/diy_form?form_id=2', '提交'],
