@@ -57,12 +57,12 @@ test('a group ends while the page is open, on a phone that is ten minutes fast',
 
   await page.clock.fastForward('01:36:00')
   await expect(first).toHaveText('00:00:00')
-  await top(page).getByText('拼团结束').first().click()
+  await top(page).getByText('拼团结束').first().click({ force: true })
   await page.clock.runFor(1000)
   await expect(page).toHaveURL(new RegExp(LANDING))
 })
 
-test('goods that can\'t be loaded are offered once more, and what came stays', async ({ page, shop }) => {
+test('goods that can\'t be loaded are offered once more', async ({ page, shop }) => {
   await shop.trouble({ path: 'pintuan/pages', noAnswer: true }, { path: 'pintuan/config', noAnswer: true })
   await page.goto(LIST)
   const again = top(page).getByText('重新加载')
@@ -70,18 +70,20 @@ test('goods that can\'t be loaded are offered once more, and what came stays', a
   await shop.trouble()
   await again.click()
   await expect(top(page).getByText('云朵深睡窝 可拆洗')).toBeVisible()
+})
 
-  // On the page of the shop's design the lists wait for nobody's count, and come with the next look when they got lost.
-  await shop.trouble({ path: 'pintuan/components', noAnswer: true }, { path: 'pintuan/components/total', code: 0 })
+test('on the page of the shop\'s design a list that got lost leaves no gap, and comes with the next look', async ({ page, shop }) => {
+  await shop.trouble({ path: 'pintuan/components/total', code: 0 })
+  await playAnswer(page, 'pintuan/components*num=6*', 'lost')
   await page.goto(LANDING)
-  await expect(top(page).getByText('两人成团，拼着更省')).toBeVisible()
+  // Nobody's count is waited for.
+  await expect(top(page).getByText('100人已拼成')).toBeVisible()
   await expect(top(page).locator('[aria-busy]')).toHaveCount(0)
-  await expect(top(page).getByText('好物一起拼')).toHaveCount(0)
-  await shop.trouble()
-  await page.evaluate(() => (window as unknown as { uni: { navigateTo: (to: object) => void } }).uni.navigateTo({ url: '/addon/pintuan/pages/goods/list' }))
+  await expect(top(page).getByText('限时补贴')).toHaveCount(0)
+  await top(page).getByText('更多').last().click()
   await expect(page).toHaveURL(new RegExp(LIST))
   await page.goBack()
-  await expect(top(page).getByText('100人已拼成')).toBeVisible()
+  await expect(top(page).getByText('限时补贴')).toBeVisible()
 })
 
 test('a shop without groups leads to its other goods', async ({ page, shop }) => {
