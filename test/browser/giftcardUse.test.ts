@@ -43,6 +43,25 @@ test('a card\'s value comes to the balance once, also when the answer is lost or
   expect([await shop.posts('shop_giftcard/records/use/balance'), await balanceOf(shop, 1)]).toEqual([2, expect.closeTo(before + 250)])
 })
 
+test('who is refused sees how it stands: a card used on another phone, a gift that somebody else has taken', async ({ page, shop }) => {
+  await page.goto(`${PAGES}/use_card?card_id=4`)
+  await expect(button(page, '去使用')).toBeVisible()
+  await shop.api('POST', 'shop_giftcard/records/use/balance', { card_id: 4 }, 1)
+  await button(page, '去使用').click()
+  await expect(page.getByText('该礼品卡已使用')).toBeVisible()
+  await expect(button(page, '已使用')).toBeVisible()
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  const { give_id } = await shop.api<{ give_id: number }>('POST', 'shop_giftcard/card/give', { card_id: 13 }, 2)
+  await page.goto(`${PAGES}/receive_info?give_id=${give_id}`)
+  await expect(button(page, '立即领取')).toBeVisible()
+  await shop.api('POST', 'shop_giftcard/card/receive', { give_id }, 3)
+  await button(page, '立即领取').click()
+  await expect(page.getByText('来晚了，礼品卡已被领完')).toBeVisible()
+  await expect(page).not.toHaveURL(/receive_info/)
+  expect((await cardsOf(shop, 1)).some(({ card_id }) => card_id === 13)).toBe(false)
+})
+
 test('goods of a card cost nothing but their delivery, and a closed order gives the pieces back', async ({ page, shop }) => {
   const card = async () => (await cardsOf(shop, 1)).find(({ card_id }) => card_id === 6)!
   await page.goto(`${PAGES}/use_card?card_id=6`)
