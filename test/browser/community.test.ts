@@ -122,6 +122,65 @@ test('a member sees what became of their posts, and deletes one in all lists', a
   await expect(tile).toHaveCount(0)
 })
 
+test('a deletion that takes its time leads nobody away from another page, and one without an answer is looked up', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(feed)
+  const removal = { path: 'sow_community/content/1', method: 'DELETE', done: true }
+  const tile = top(page).getByRole('link', { name: '豆豆换粮第七天' })
+  const remove = async () => {
+    await top(page).getByRole('button', { name: '管理' }).click()
+    await page.getByRole('radio', { name: '删除' }).click()
+    await page.getByText('确定', { exact: true }).click()
+  }
+  await tile.click()
+  await shop.trouble({ ...removal, late: 2000 })
+  await remove()
+  await page.goBack()
+  await top(page).getByRole('link', { name: '阿橘的新窗景位' }).click()
+  await expect(page).toHaveURL(/content_id=3/)
+  await page.goBack()
+  await expect(tile).toHaveCount(0)
+  await expect(page).toHaveURL(/pages\/index/)
+
+  await page.goto('/addon/sow_community/pages/image/detail?content_id=7')
+  await shop.trouble({ ...removal, path: 'sow_community/content/7', text: '', status: 502 })
+  await remove()
+  await expect(page).toHaveURL(/member\?member_id=1/)
+})
+
+test('another category, and the chosen tab again, start with the first post', async ({ page, shop }) => {
+  await page.goto(feed)
+  const further = async () => {
+    await expect(async () => {
+      await page.mouse.wheel(0, 3000)
+      expect(await page.evaluate(() => scrollY)).toBeGreaterThan(3000)
+    }).toPass()
+  }
+  await further()
+  await page.getByText('喂养', { exact: true }).click()
+  await expect(top(page).getByRole('link', { name: '豆豆换粮第七天' })).toBeInViewport()
+  await page.getByText('全部', { exact: true }).click()
+  await further()
+  await shop.clearLog()
+  await page.getByRole('tab', { name: '发现' }).click()
+  await expect(top(page).getByRole('link', { name: '周末去河边跑了两圈' })).toBeInViewport()
+  expect(await shop.log('sow_community/content')).toHaveLength(1)
+})
+
+test('who looks at a recommended member is back at the same place below the posts', async ({ page, loginAs }) => {
+  await loginAs(3)
+  await page.goto(`${feed}?is_follow=1`)
+  const person = top(page).getByText('奶茶和布丁')
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000)
+    await expect(person).toBeInViewport({ timeout: 500 })
+  }).toPass()
+  await person.click()
+  await expect(page).toHaveURL(/member\?member_id/)
+  await page.goBack()
+  await expect(person).toBeInViewport()
+})
+
 test('where a phone starts no film by itself, a tap does', async ({ page }) => {
   await page.addInitScript(() => {
     const { play } = HTMLMediaElement.prototype

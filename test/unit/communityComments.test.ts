@@ -33,3 +33,25 @@ it('after a deletion without an answer the list and the count say what the serve
   await comments.remove(own)
   expect([post.comment_num, comments.rows.length]).toEqual([2, 2])
 })
+
+it('a comment whose answer got lost is found among the others, also deep in a talk, and the next one goes without a question', async () => {
+  const { post, comments } = await openComments(1)
+  useMemberStore().setToken('member-1-test')
+  await vi.waitFor(() => expect(useMemberStore().info?.member_id).toBe(1))
+  const talk = comments.rows[0]!
+  const say = async (text: string, to?: typeof talk) => {
+    comments.write(to)
+    comments.text = text
+    await comments.send()
+    return [post.comment_num, talk.reply_num, comments.text]
+  }
+  const lost = { path: 'sow_community/comment', method: 'POST', text: '', status: 502, times: 1 }
+  shop.trouble({ ...lost, done: true })
+  expect(await say('同一句话', talk)).toEqual([27, 26, ''])
+  expect(talk.child_list[0]!.comment_content).toBe('同一句话')
+  // This one wasn't done: it stays in the field, and the earlier one isn't taken for it.
+  shop.trouble(lost)
+  expect(await say('同一句话', talk)).toEqual([27, 26, '同一句话'])
+  phone.answers.showModal = { confirm: false }
+  expect(await say('另一句', talk)).toEqual([28, 27, ''])
+})

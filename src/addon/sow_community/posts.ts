@@ -1,7 +1,10 @@
-import { getToken } from '@/utils/currentPage'
+import { translate } from '@/locale'
+import { getToken, markPage } from '@/utils/currentPage'
 import { type LoginBackTarget, setLoginBack } from '@/utils/loginBack'
 import { goToPage } from '@/utils/navigation'
-import { type CommunityComment, type CommunityPost, type CommunityTopic, deleteContent, followMember, likeComment, likeContent } from './api'
+import { isRefusal } from '@/utils/request'
+import { showToast } from '@/utils/toast'
+import { type CommunityComment, type CommunityPost, type CommunityTopic, deleteContent, followMember, getContentDetail, likeComment, likeContent } from './api'
 import { setMark } from './marks'
 import { deletedPosts, showFollow, showLike } from './records'
 
@@ -56,9 +59,16 @@ export async function setFollow(id: number, on: boolean, back?: LoginBackTarget)
   return setMark(`follow:${id}`, on, { show: on => showFollow(id, on), send: on => followMember(id, on) })
 }
 
-/** Deletes a member's own post and leads to their home. */
+/** Deletes a member's own post and leads to their home, unless they have gone elsewhere meanwhile. */
 export async function deletePost({ content_id, member_id }: CommunityPost) {
-  await deleteContent(content_id)
+  const isOnTop = markPage()
+  try {
+    await deleteContent(content_id)
+  } catch (failure) {
+    // Without an answer it may have gone all the same. The request client has told the member of the rest.
+    if (isRefusal(failure) || await getContentDetail(content_id).catch(() => true)) return
+    if (isOnTop()) showToast(translate('write.found'))
+  }
   deletedPosts.add(content_id)
-  goToPage({ url: communityPages.member, param: { member_id }, mode: 'redirectTo' })
+  if (isOnTop()) goToPage({ url: communityPages.member, param: { member_id }, mode: 'redirectTo' })
 }

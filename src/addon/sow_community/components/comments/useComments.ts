@@ -64,12 +64,29 @@ export function useComments(post: () => CommunityPost | undefined, { hint, quest
     name: () => `comment:${post()?.content_id}`,
     send: addComment,
     repeats: true,
-    async isDone({ comment_content }) {
+    async isDone({ comment_content, parent_comment_id: under }) {
       const before = new Set(shown().map(({ comment_id }) => comment_id))
+      const parent = () => rows.value.find(({ comment_id }) => comment_id === under)
+      const replies = parent()?.reply_num ?? 0
       await reload()
-      return shown().find(comment => !before.has(comment.comment_id) && isOwn(comment) && comment.comment_content === comment_content)
+      if (list.foot === 'failed') return undefined
+      const isIt = (comment: CommunityComment) => !before.has(comment.comment_id) && isOwn(comment) && comment.comment_content === comment_content
+      const found = shown().find(isIt) ?? (await newReplies(parent(), replies)).find(isIt)
+      if (found && !shown().includes(found)) parent()?.child_list.unshift(found)
+      // One that waits for its review can't be seen.
+      return found ?? (post()?.comment_moderation_status ? undefined : false)
     },
   })
+
+  /** Those that have come since there were `before` of them: the newest stand last. */
+  async function newReplies(parent: CommunityComment | undefined, before: number) {
+    const more = parent ? parent.reply_num - before : 0
+    if (!parent || more <= 0) return []
+    const { content_id, comment_id, first_comment_id, reply_num } = parent
+    const page = Math.max(1, Math.ceil((reply_num - 1) / 20))
+    const { data } = await getCommentList({ page, limit: 20, content_id, parent_comment_id: comment_id, first_comment_id })
+    return data.data.slice(-more)
+  }
 
   async function send() {
     const about = post()
