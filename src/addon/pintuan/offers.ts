@@ -6,9 +6,7 @@ import { PINTUAN_GOODS, type PintuanItem, type PintuanRow } from './api'
 const STATES: Record<string, Stage['state'] | undefined> = { wait: 'soon', process: 'on', end: 'over' }
 
 /** What a group saves on one piece, in yuan; 0 without a regular price. */
-const savedOn = ({ show_price, original_price }: PintuanItem['goods']) => Math.max(0, Math.round((Number(original_price) || 0) * 100 - Number(show_price) * 100) / 100)
-
-const savedText = (saved: number | string | undefined) => (Number(saved) > 0 ? translate('pintuan.common.list.saved', { n: saved! }) : undefined)
+export const savedOn = ({ show_price, original_price }: PintuanItem['goods']) => Math.max(0, Math.round((Number(original_price) || 0) * 100 - Number(show_price) * 100) / 100)
 
 /** An activity in lists. */
 export function offerOf({ id, status, goods, target_num, success_group_num }: PintuanItem, saved: number | string = savedOn(goods)): ActivityOffer {
@@ -20,7 +18,7 @@ export function offerOf({ id, status, goods, target_num, success_group_num }: Pi
     image: goods.cover_thumb_mid,
     price: goods.show_price,
     oldPrice: goods.original_price,
-    priceTag: savedText(saved),
+    priceTag: Number(saved) > 0 ? translate('pintuan.common.list.saved', { n: saved }) : undefined,
     tags: [translate('pintuan.common.list.size', { n: target_num ?? '' }), translate('pintuan.common.list.sold', { n: success_group_num || 0 })],
     stages: state && [{ state }],
     page: { url: PINTUAN_GOODS, param: { pintuan_id: id } },
