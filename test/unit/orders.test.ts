@@ -114,14 +114,14 @@ describe('codes for the staff of a store', () => {
     ['a parcel', 4, 0],
   ])('%s', async (_name, id, count) => {
     const order = shallowRef<ShopOrder>()
-    const codes = useOrderCodes(() => order.value, readShopCodes)
+    const { codes } = useOrderCodes(() => order.value, readShopCodes)
     order.value = await readOrder(id)
     await vi.waitFor(() => expect(codes.value).toHaveLength(count))
   })
 
   it('stay in sight when a later reading fails', async () => {
     const order = shallowRef<ShopOrder>()
-    const codes = useOrderCodes(() => order.value, readShopCodes)
+    const { codes } = useOrderCodes(() => order.value, readShopCodes)
     order.value = await readOrder(6)
     await vi.waitFor(() => expect(codes.value).toHaveLength(2))
     shop.trouble({ path: 'verify', status: 502 })
@@ -131,9 +131,25 @@ describe('codes for the staff of a store', () => {
     expect(codes.value).toHaveLength(2)
   })
 
+  it('can be asked for again when the first reading fails; a refusal says that there are none', async () => {
+    const order = shallowRef<ShopOrder>()
+    const { codes, failed, load } = useOrderCodes(() => order.value, readShopCodes)
+    shop.trouble({ path: 'verify', status: 502, times: 1 })
+    order.value = await readOrder(6)
+    await vi.waitFor(() => expect(failed.value).toBe(true))
+    expect(codes.value).toBeUndefined()
+    await load()
+    expect([codes.value?.length, failed.value]).toEqual([2, false])
+
+    shop.trouble({ path: 'verify', code: 0 })
+    const refused = useOrderCodes(() => order.value, readShopCodes)
+    await vi.waitFor(() => expect(refused.codes.value).toEqual([]))
+    expect(refused.failed.value).toBe(false)
+  })
+
   it('are gone with the order that they belong to', async () => {
     const order = shallowRef<ShopOrder>()
-    const codes = useOrderCodes(() => order.value, readShopCodes)
+    const { codes } = useOrderCodes(() => order.value, readShopCodes)
     shop.trouble({ path: 'verify', late: 30 })
     order.value = await readOrder(2)
     await nextTick()
