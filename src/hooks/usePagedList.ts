@@ -72,15 +72,23 @@ export function usePagedList(_onPageScroll: unknown, onReachBottom: PageHook) {
   let list: PagedListControl | undefined
   let onTop = true
 
-  /** Rows that don't fill the screen can't be scrolled to their end. */
-  async function fillScreen() {
-    await nextTick()
+  /** Asks for more when nothing is left to scroll to. */
+  function askAtEnd() {
     if (!onTop || list?.state.value !== 'more') return
     uni.createSelectorQuery().selectViewport().fields({ size: true, scrollOffset: true }, (view) => {
-      const { height = 0, scrollHeight = Infinity } = (view ?? {}) as UniApp.NodeInfo
-      if (onTop && scrollHeight <= height + 50) list?.more()
+      const { height = 0, scrollTop = 0, scrollHeight = Infinity } = (view ?? {}) as UniApp.NodeInfo
+      if (onTop && scrollHeight - scrollTop <= height + 50) list?.more()
     }).exec()
   }
+
+  /** Rows that don't fill the screen can't be scrolled to their end, and for a moment after one end the next isn't told. */
+  async function fillScreen() {
+    clearTimeout(later)
+    later = setTimeout(askAtEnd, 500)
+    await nextTick()
+    askAtEnd()
+  }
+  let later: ReturnType<typeof setTimeout> | undefined
 
   onReachBottom(() => {
     if (list?.state.value === 'more') list.more()
@@ -91,7 +99,12 @@ export function usePagedList(_onPageScroll: unknown, onReachBottom: PageHook) {
   })
   onHide(() => { onTop = false })
   // The page keeps the hooks of a component that it no longer shows.
-  if (getCurrentScope()) onScopeDispose(() => { list = undefined })
+  if (getCurrentScope()) {
+    onScopeDispose(() => {
+      clearTimeout(later)
+      list = undefined
+    })
+  }
 
   return {
     pagedListInit(control: PagedListControl) {

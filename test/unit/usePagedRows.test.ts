@@ -148,6 +148,14 @@ describe('rows that come page by page', () => {
     expect(pages()).toEqual([1, 2])
   })
 
+  it('loads on for who has reached the end so soon that the phone doesn\'t tell it', async () => {
+    const { pages, answer } = openList()
+    await answer({ rows: numbers(1, 10) })
+    expect(pages()).toEqual([1])
+    phone.answers.viewport = { scrollTop: 3188 }
+    await vi.waitFor(() => expect(pages()).toEqual([1, 2]))
+  })
+
   it('takes over what page 1 says of the rows on return, and keeps paging and place', async () => {
     const load = vi.fn(async ({ page }: { page: number }) => ({ rows: numbers(page * 10 - 9, page * 10).map(id => ({ id, said: load.mock.calls.length })), total: 40 }))
     const { page: list, fire } = openPage(() => usePagedRows(load, { open: true, id: row => row.id }))
