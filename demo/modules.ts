@@ -32,7 +32,7 @@ export interface Poster {
   price?: string
   /** What its code opens, for an invited member under this `from`. */
   url: string
-  from: string
+  from?: string
 }
 
 /** What a module brings to the places that all of them share. */

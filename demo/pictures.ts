@@ -27,6 +27,8 @@ const nearest: [RegExp, string][] = [
   [/giftcard|value_card/, 'card/gift-coral.svg'],
   [/vip|member_card|level|balance_bg/i, 'card/member-night.svg'],
   [/seckill|discount/, 'banners/flash-sale.svg'],
+  [/invitation_direct\/landing/, 'scenes/picnic.svg'],
+  [/invitation_direct/, 'tall/group-buying.svg'],
   [/pintuan|friend_help|invit/, 'banners/group-buying.svg'],
   [/sow_community|activity/, 'scenes/picnic.svg'],
   [/pet_ai/, 'banners/ai-assistant.svg'],

@@ -1,5 +1,6 @@
 import { body, fail, guestOrMember, login, logout, member, members, moment, ok, query, worldState, type Api, type Call, type DemoMember } from '../kit'
 import { checkSms, MOBILE, sendSms, type SmsForm } from '../sms'
+import { referrers } from './referral'
 
 const CAPTCHA = '8264'
 /** The number of the phone in use, for one-tap logins. */
@@ -12,7 +13,8 @@ const appleMembers = worldState(() => ({} as Record<string, number>))
 
 const byMobile = (call: Call, mobile: string) => members(call).find(member => mobile && member.mobile === mobile)
 
-function join(call: Call, fields: Partial<DemoMember>): DemoMember {
+/** Opens an account. Who was sent by a friend counts for them. */
+async function join(call: Call, fields: Partial<DemoMember>): Promise<DemoMember> {
   const all = members(call)
   const number = Math.max(...all.map(member => member.member_id)) + 1
   const joined: DemoMember = {
@@ -22,6 +24,8 @@ function join(call: Call, fields: Partial<DemoMember>): DemoMember {
   }
   for (const [key, value] of Object.entries(fields)) if (value) Object.assign(joined, { [key]: value })
   all.push(joined)
+  const referrer = Number((await body(call)).pid)
+  if (referrer) referrers(call)[number] = referrer
   return joined
 }
 
@@ -56,7 +60,7 @@ export default function loginFeature(api: Api) {
 
   api.post('login/mobile', async (call) => {
     const mobile = checkSms(call, await body<SmsForm>(call))
-    return enter(call, byMobile(call, mobile) ?? join(call, { mobile }))
+    return enter(call, byMobile(call, mobile) ?? await join(call, { mobile }))
   })
 
   api.post('register/username', async (call) => {
@@ -68,7 +72,7 @@ export default function loginFeature(api: Api) {
     if (members(call).some(member => member.username === username)) return fail('该账号已被使用，请换一个')
     const mobile = form.mobile ? checkSms(call, form) : ''
     if (byMobile(call, mobile)) return fail('该手机号已注册，请直接登录')
-    return enter(call, join(call, { username, password, mobile }), '注册成功')
+    return enter(call, await join(call, { username, password, mobile }), '注册成功')
   })
 
   api.post('register/mobile', async (call) => {
@@ -77,7 +81,7 @@ export default function loginFeature(api: Api) {
     const known = byMobile(call, mobile)
     if (known && !form.openid) return fail('该手机号已注册，请直接登录')
     if (known) known.wx_openid = form.openid!
-    return enter(call, known ?? join(call, { mobile, ...wechatFields(form) }), '注册成功')
+    return enter(call, known ?? await join(call, { mobile, ...wechatFields(form) }), '注册成功')
   })
 
   api.post('password/reset', async (call) => {
@@ -102,14 +106,14 @@ export default function loginFeature(api: Api) {
     const { identity_token, nickname } = await body(call)
     if (!identity_token) return fail('苹果授权失败，请重试')
     const found = members(call).find(member => member.member_id === appleMembers(call)[identity_token] && !member.end_time)
-    const entered = found ?? join(call, { nickname })
+    const entered = found ?? await join(call, { nickname })
     appleMembers(call)[identity_token] = entered.member_id
     return enter(call, entered)
   })
 
   api.post('login/univerify', async (call) => {
     const { access_token } = await body(call)
-    return access_token ? enter(call, byMobile(call, PHONE) ?? join(call, { mobile: PHONE })) : fail('本机号码验证失败，请换一种方式登录')
+    return access_token ? enter(call, byMobile(call, PHONE) ?? await join(call, { mobile: PHONE })) : fail('本机号码验证失败，请换一种方式登录')
   })
 
   api.put('wechat/update_openid_h5', async (call) => {

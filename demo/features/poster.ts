@@ -25,7 +25,7 @@ export default function poster(api: Api) {
     const link = new URL(url, call.req.url)
     if (member) {
       link.searchParams.set('mid', String(member.member_id))
-      link.searchParams.set('from', from)
+      if (from) link.searchParams.set('from', from)
     }
     const head = name.startsWith('goods/')
       ? place(drawing(name), 40, 120, 670, 670)

@@ -8,7 +8,7 @@ modules.shop_fenxiao = {
 }
 
 /** Member → the member who brought them in. */
-const referrers = worldState(() => ({ 2: 1 } as Record<number, number>))
+export const referrers = worldState(() => ({ 2: 1 } as Record<number, number>))
 
 const codeOf = (id: number) => `LYS${String(id).padStart(2, '0')}`
 

@@ -4,12 +4,12 @@ import { usePageShown } from './usePageShown'
 const PAUSE_MS = 3000
 
 /** Reads again every few seconds while something hasn't settled yet and the page shows. Whatever becomes of one reading, the next one follows. */
-export function rereadWhile(isUnsettled: () => boolean, read: () => Promise<unknown>) {
+export function rereadWhile(isUnsettled: () => boolean, read: () => Promise<unknown>, pause = PAUSE_MS) {
   const shown = usePageShown()
   watch(() => shown.value && isUnsettled(), (waits, _, cleanUp) => {
     let timer: ReturnType<typeof setTimeout> | undefined
     const readSoon = () => {
-      if (waits) timer = setTimeout(() => read().then(readSoon), PAUSE_MS)
+      if (waits) timer = setTimeout(() => read().then(readSoon), pause)
     }
     readSoon()
     cleanUp(() => {

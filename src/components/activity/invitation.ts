@@ -8,6 +8,8 @@ import { withQuery } from '@/utils/navigation'
 export interface Invitation {
   /** What they open. The member's id is added. */
   page: NonNullable<ShareOptions['page']>
+  /** What the short link opens, if that is another page. */
+  linked?: NonNullable<ShareOptions['page']>
   title?: string
   desc?: string
   image?: string
@@ -15,11 +17,11 @@ export interface Invitation {
 }
 
 /** The poster and the short link for an invitation of this member. */
-export const posterOf = ({ page, poster }: Pick<Invitation, 'page' | 'poster'>, mid?: number | string): PosterProps => ({
+export const posterOf = ({ page, linked = page, poster }: Pick<Invitation, 'page' | 'linked' | 'poster'>, mid?: number | string): PosterProps => ({
   ...poster,
   posterParam: { ...poster.posterParam, ...(mid && { member_id: mid }) },
-  copyUrl: page.url,
-  copyUrlParam: withQuery('', { ...page.param, mid }),
+  copyUrl: linked.url,
+  copyUrlParam: withQuery('', { ...linked.param, mid }),
   isPreload: true,
 })
 

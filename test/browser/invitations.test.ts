@@ -1,0 +1,96 @@
+import type { Page } from '@playwright/test'
+import { expect, playAnswer, signIn, test } from './support/app'
+
+const PAGES = '/addon/invitation_direct/pages/invitation'
+const RULE = `${PAGES}/detail?rules_id=1&invitation_id=1&poster_id=7`
+
+const top = (page: Page) => page.locator('uni-page').last()
+const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
+const card = (page: Page, name: string) => top(page).locator('uni-view', { hasText: name }).filter({ has: page.getByRole('timer') }).last()
+
+test('a member invites friends to a reward: poster and link know who sent them', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/app/pages/member/index')
+  await page.getByText('邀请好礼').click()
+  await expect(card(page, '邀新得积分')).toContainText(/倒计时:2天 0\d时 \d+分 \d+秒\s*邀:3人/)
+  await card(page, '邀新得积分').getByText('邀请好友').click()
+  await expect(top(page).getByText('每邀请3名新客积分您可获得')).toBeVisible()
+  await expect(top(page).getByText('已邀请')).toHaveCount(1)
+  await expect(top(page).getByText('待邀请')).toHaveCount(2)
+
+  await button(page, '立即邀请').dblclick({ delay: 60 })
+  await expect(page.getByRole('dialog').locator('img')).toHaveAttribute('src', /upload\/mine/)
+  expect((await shop.log('poster')).map(({ query }) => query)).toEqual([{ id: '7', type: 'shop_invitation_marketing_activity', param: { member_id: '1' } }])
+  await page.getByRole('button', { name: '复制小程序链接' }).click()
+  await expect.poll(async () => (await shop.log('poster/shortlink'))[0]?.query).toEqual({ page: `${PAGES}/landing`, query: '?mid=1' })
+})
+
+test('right after the start an invitation waits for the member\'s id', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  const answer = await playAnswer(page, 'member/member?', 'late')
+  await page.goto(RULE)
+  await button(page, '立即邀请').click()
+  await expect(button(page, '立即邀请')).toHaveAttribute('aria-disabled', 'true')
+  expect(await shop.log('poster')).toEqual([])
+  answer()
+  await expect.poll(async () => (await shop.log('poster'))[0]?.query).toMatchObject({ param: { member_id: '1' } })
+})
+
+test('a friend with an account is led from the link to the activity, and counts for the one who sent it', async ({ page, shop, loginAs }) => {
+  await loginAs(3)
+  await page.goto(`${PAGES}/landing?mid=1`)
+  await expect(page.getByText('登录判断中')).toBeVisible()
+  await expect(page).toHaveURL(/invitation\/index/)
+  await expect(page.getByText('登录判断中')).toBeHidden()
+  expect(await shop.api('GET', 'shop_fenxiao/fenxiao_member', undefined, 3)).toMatchObject({ referrer_referral_code: 'LYS01' })
+  const friends = await shop.api<{ total: number }>('GET', 'invitation_direct/getInvitationRecordList?rules_id=1', undefined, 1)
+  expect(friends.total).toBe(2)
+})
+
+test('who leaves the link\'s page before it moves on is left alone', async ({ page, loginAs }) => {
+  await loginAs(3)
+  await page.goto(`${PAGES}/landing?mid=1`)
+  await expect(page.getByText('登录判断中')).toBeVisible()
+  await page.locator('.uni-page-head-btn').first().click()
+  await expect(page).not.toHaveURL(/landing/)
+  await expect(page.getByText('登录判断中')).toBeHidden()
+  await page.waitForTimeout(2000)
+  await expect(page).not.toHaveURL(/invitation/)
+})
+
+test('a guest logs in on the way: from the link to the shop, from a reward back to it', async ({ page }) => {
+  await page.goto(`${PAGES}/landing?mid=1`)
+  await button(page, '登录').dblclick()
+  await signIn(page, 'mimi')
+  await expect(page).not.toHaveURL(/auth|invitation/)
+
+  await page.evaluate(() => localStorage.clear())
+  await page.goto(RULE)
+  await expect(top(page).getByText('待邀请')).toHaveCount(3)
+  await button(page, '立即邀请').click()
+  await signIn(page, 'linxia')
+  await expect(page).toHaveURL(/detail\?.*poster_id=7/)
+  await expect(top(page).getByText('已邀请')).toHaveCount(1)
+})
+
+test('a reward whose time runs out is reported once, and messages fail in silence', async ({ page, shop }) => {
+  await shop.trouble({ path: 'invitation_direct/message', text: '', status: 502 })
+  await page.route('**/api/invitation_direct/invitationRulesList?*', async (route) => {
+    const response = await route.fetch()
+    const reply = await response.json()
+    reply.data.data[0].countdown = 1500
+    await route.fulfill({ response, json: reply })
+  })
+  await page.goto(`${PAGES}/index`)
+  await expect(card(page, '邀新得积分')).toContainText('0天 00时 0分 0秒')
+  const reported = async () => (await shop.log()).filter(({ method }) => method === 'PUT').map(({ path }) => path)
+  await expect.poll(reported).toHaveLength(1)
+  const messages = (await shop.log('invitation_direct/message')).length
+  await expect.poll(async () => (await shop.log('invitation_direct/message')).length).toBeGreaterThan(messages)
+  await expect(page.locator('uni-toast')).toBeHidden()
+  expect(await reported()).toEqual(['invitation_direct/rules/close/1'])
+
+  await expect(card(page, '开春邀新礼')).toContainText('已结束')
+  await card(page, '开春邀新礼').getByText('已结束').click({ force: true })
+  await expect(page).toHaveURL(/index/)
+})
