@@ -171,9 +171,26 @@ describe('a checkout', () => {
     await checkout.submit()
     expect([asked.length, checkout.busy.value]).toEqual([1, false])
     phone.answers.showModal = { confirm: true }
+    const again = checkout.submit()
+    await vi.waitFor(() => expect(asked).toHaveLength(2))
+    await asked[1]!.answer('20.00')
+    await again
+    // The first attempt may have used up the name of the price.
+    expect([create.mock.calls.map(([{ order_key }]) => order_key), phone.asked('showModal').length]).toEqual([['key-1', 'key-2'], 1])
+  })
+
+  it('shows a sum that has changed before it orders a second time', async () => {
+    const { checkout, create, asked } = await openPriced()
+    create.mockRejectedValueOnce({ code: 502 })
     await checkout.submit()
-    // The name of the price is the same: a server that has the order can tell.
-    expect([create.mock.calls.map(([{ order_key }]) => order_key), phone.asked('showModal').length]).toEqual([['key-1', 'key-1'], 1])
+    phone.answers.showModal = { confirm: true }
+    const again = checkout.submit()
+    await vi.waitFor(() => expect(asked).toHaveLength(2))
+    await asked[1]!.answer('25.00')
+    await again
+    expect([create.mock.calls.length, checkout.money.value, checkout.busy.value]).toEqual([1, '25.00', false])
+    await checkout.submit()
+    expect([create.mock.calls.length, phone.asked('showModal').length]).toEqual([2, 1])
   })
 
   it('asks before it prices what may be ordered already, also when it is opened again', async () => {

@@ -238,24 +238,31 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     if (submitting.value || unsettled.value) return
     // The member has to see the new price first.
     if (state.value !== 'fresh' || !priced.value) return price()
-    const shown = priced.value
-    const fault = options.fault?.(shown)
-    if (fault) return showToast(fault)
-    if (!allForms().every(form => form.verify())) return
-
     submitting.value = true
     isOnTop = markPage()
     try {
-      await place(shown)
+      if (!isDoubtful() || (await renew(priced.value))) await place(priced.value)
     } finally {
       isCreating = false
       submitting.value = !!created.value
     }
   }
 
+  /**
+   * Who orders once more needs a new name for the price: the attempt without an answer may have used up the old one.
+   * Where the sum has changed, too, the member has to see it first.
+   */
+  async function renew(shown: Priced) {
+    if (!(await ask())) return false
+    await priceAnew()
+    return state.value === 'fresh' && !!priced.value && options.money(priced.value) === options.money(shown)
+  }
+
   async function place(shown: Priced) {
+    const fault = options.fault?.(shown)
+    if (fault) return showToast(fault)
+    if (!allForms().every(form => form.verify())) return
     const wanted = JSON.stringify(payload)
-    if (isDoubtful() && !(await ask())) return
     if (!(await preOrderCheck())) return
     // Something may have changed meanwhile; the next tap then places what is shown by that time.
     if (state.value !== 'fresh' || priced.value !== shown) return
