@@ -29,6 +29,11 @@ export interface WriteOptions<Given, Reply> {
   records?: string
   /** Asks the server, without a message of its own: what the answer held, false when it wasn't done, undefined when that can't be told. */
   isDone?: (given: Given) => Promise<Reply | false | undefined>
+  /**
+   * The part of what is given that `isDone` compares with, such as a count. The phone keeps it from the first attempt on:
+   * a page that is opened again shows what that one may have changed already. Nothing secret.
+   */
+  before?: (given: Given) => Partial<Given>
   /** The page stays, and may write again after a success. */
   repeats?: boolean
 }
@@ -46,7 +51,7 @@ const CHECK_MS = 8000
  * restart of the app, too.
  */
 export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): Write<Given, Reply> {
-  const { name, send, records, isDone, repeats = false } = options
+  const { name, send, records, isDone, before, repeats = false } = options
   const running = ref(0)
   /** It was done, and the page is about to go. */
   const finished = ref(false)
@@ -87,13 +92,14 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
     }
 
     const isSecond = doubt.stands()
+    const first = isSecond ? { ...given, ...doubt.before() } : given
     if (isSecond) {
-      const found = await look(given)
+      const found = await look(first)
       if (isReply(found)) return foundDone(found)
       if (found === undefined && !(await askAgain(records))) return { end: 'none' }
       if (!isHere()) return { end: 'none' }
     }
-    doubt.raise()
+    doubt.raise(before?.(first))
     try {
       return done((await send(given)).data)
     } catch (failure) {
@@ -104,7 +110,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
         if (!isSecond) doubt.settle()
         return { end: 'refused', code: (failure as ApiResponse).code }
       }
-      const found = await look(given)
+      const found = await look(first)
       return isReply(found) ? foundDone(found) : { end: 'unknown' }
     }
   }

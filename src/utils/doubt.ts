@@ -7,12 +7,13 @@ import { askConfirm } from './toast'
 const DOUBTS_KEY = 'openWrites'
 const DAY_MS = 86_400_000
 
-/** Holds nothing of what was sent: some of it is secret. */
+/** Holds nothing of what was sent but what the write says may be kept: some of it is secret. */
 interface StoredDoubt {
   /** Empty for a guest's, which goes over to whoever logs in. */
   member: string
   name: string
   since: number
+  before?: object
 }
 
 export type Doubt = ReturnType<typeof doubtAbout>
@@ -25,7 +26,9 @@ export function doubtAbout(name: string) {
   const others = () => read().filter(doubt => !isIt(doubt))
   return {
     stands: () => read().some(isIt),
-    raise: () => uni.setStorageSync(DOUBTS_KEY, [...others(), { member, name, since: Date.now() }]),
+    /** What was known before the first attempt. */
+    before: () => read().find(isIt)?.before,
+    raise: (before?: object) => uni.setStorageSync(DOUBTS_KEY, [...others(), { member, name, since: Date.now(), before }]),
     settle: () => uni.setStorageSync(DOUBTS_KEY, others()),
   }
 }

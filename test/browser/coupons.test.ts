@@ -106,6 +106,25 @@ test('a coupon of which more can be taken isn\'t taken twice because nobody answ
   expect(await shop.posts('shop/coupon')).toBe(1)
 })
 
+test('a coupon of which more can be taken isn\'t taken twice after a reload while the answer was late', async ({ page, shop, loginAs }) => {
+  await loginAs(3)
+  await page.goto(CENTRE)
+  const take = card(page, '猫咪专享券').getByRole('button')
+  await expect(take).toBeVisible()
+  await playAnswer(page, 'shop/coupon', 'late')
+  await take.click()
+  await expect.poll(() => shop.posts('shop/coupon')).toBe(1)
+  await page.reload()
+  await expect(take).toHaveText('立即领取')
+  await take.click()
+  await expect(page.getByText('已确认成功')).toBeVisible()
+  expect(await shop.posts('shop/coupon')).toBe(1)
+  // Who wants another one gets it.
+  await expect(take).toHaveAttribute('aria-disabled', 'false')
+  await take.click()
+  await expect.poll(() => shop.posts('shop/coupon')).toBe(2)
+})
+
 test('who taps a coupon after the login has ended is asked for it at once', async ({ page, loginAs }) => {
   await loginAs(3)
   await page.goto(CENTRE)

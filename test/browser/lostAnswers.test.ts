@@ -51,6 +51,22 @@ test.describe('an order whose answer is', () => {
   }
 })
 
+test('who orders again after a lost answer does so with one tap', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=10')
+  await top(page).getByText('立即购买').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await playAnswer(page, 'shop/order_create/create', 'lost')
+  await button(page, '提交订单').click()
+  await expect(page.getByText('没有收到结果，可能已经成功，请先核对')).toBeVisible()
+  await page.unrouteAll()
+  await shop.trouble()
+  await button(page, '提交订单').click()
+  await page.getByText('重新提交').click()
+  await expect(page.getByRole('button', { name: '确认支付' })).toBeVisible()
+  expect((await shop.api<{ data: unknown[] }>('GET', 'shop/order?limit=100&body=羽毛逗猫棒&status=1', undefined, 1)).data).toHaveLength(2)
+})
+
 test.describe('a payment whose answer is', () => {
   for (const how of ['lost', 'a code 502', 'late'] as const) {
     test(`${how}, is made once and shown as made, on top of what is open by then`, async ({ page, shop, loginAs }) => {

@@ -139,6 +139,32 @@ it('doesn\'t send it twice when the member has left before the answer came', asy
   expect(shop.send).toHaveBeenCalledTimes(1)
 })
 
+it('compares with what was there before the first attempt, on a page that was opened since, too', async () => {
+  let taken = 0
+  const open = () => {
+    const shown = taken
+    const { run } = createWrite<{ id: number; had: number }, number>({
+      name: ({ id }) => `coupon:${id}`,
+      send: async () => {
+        taken++
+        if (taken === 1) throw lost
+        return { code: 1, msg: '', data: taken }
+      },
+      isDone: async ({ had }) => phone.storage.get('isOffline') ? undefined : taken > had && taken,
+      before: ({ had }) => ({ had }),
+      repeats: true,
+    })
+    return () => run({ id: 5, had: shown })
+  }
+  phone.storage.set('isOffline', true)
+  expect(await open()()).toEqual({ end: 'unknown' })
+  phone.storage.delete('isOffline')
+  const take = open()
+  expect([await take(), taken]).toMatchObject([{ end: 'done', data: 1 }, 1])
+  // What was settled counts no longer.
+  expect([await open()(), taken]).toMatchObject([{ end: 'done', data: 2 }, 2])
+})
+
 it('neither leads on nor sends for another login', async () => {
   shop.answersWith('waits')
   const page = write()

@@ -33,7 +33,7 @@ export const couponApi = {
   getCouponDetail: (id: number | string, options?: RequestOptions) => apiClient.get<CouponRecord>(`shop/coupon/${id}`, {}, options),
   getCouponQrcode: (id: number | string) => apiClient.get<string>(`shop/coupon/qrcode/${id}`, {}, { silentFailure: true }),
   receiveCoupon: (data: { coupon_id: number; number: number; type?: string }) =>
-    apiClient.post('shop/coupon', data, { showSuccessMessage: true }),
+    apiClient.post<null>('shop/coupon', data, { showSuccessMessage: true }),
   getMyCouponStatusCount: () => apiClient.get<{ status: number; status_name: string; count: number }[]>('shop/member/coupon/status_count'),
 }
 
@@ -48,30 +48,33 @@ export function couponState(coupon: CouponRecord, loggedIn: boolean): CouponStat
   return loggedIn && coupon.is_receive && isFull(coupon) ? 'using' : 'collecting'
 }
 
-/** Takes one of a coupon; several coupons can be taken side by side. */
-export const createCouponTaking = (type?: string) => createWrite<CouponRecord, unknown>({
+/** Takes one of a coupon; several coupons can be taken side by side. Gives how many the member has, where that had to be asked. */
+export const createCouponTaking = (type?: string) => createWrite<CouponRecord, number | null>({
   name: ({ id }) => `coupon:${id}`,
   send: ({ id }) => couponApi.receiveCoupon({ coupon_id: id, number: 1, ...(type && { type }) }),
   isDone: async ({ id, member_receive_count: before = 0 }) => {
     const { member_receive_count: now = 0 } = (await couponApi.getCouponDetail(id, { silentFailure: true })).data
-    return Number(now) > Number(before)
+    return Number(now) > Number(before) && Number(now)
   },
+  before: ({ member_receive_count }) => ({ member_receive_count }),
   repeats: true,
 })
 
-/** The record after this member has taken one more. */
-export function countReceived(coupon: CouponRecord): CouponRecord {
+/** The record after this member has taken one more, and has `now` of them. */
+export function countReceived(coupon: CouponRecord, now?: number | null): CouponRecord {
+  const before = Number(coupon.member_receive_count ?? 0)
+  const member_receive_count = now ?? before + 1
   const next = {
     ...coupon,
     is_receive: true,
-    member_receive_count: Number(coupon.member_receive_count ?? 0) + 1,
-    receive_count: Number(coupon.receive_count) + 1,
+    member_receive_count,
+    receive_count: Number(coupon.receive_count) + member_receive_count - before,
   }
   return { ...next, btnType: isFull(next) || isUsedUp(next) ? 'using' : 'collecting' }
 }
 
-export const withReceived = (coupons: CouponRecord[], id: number) =>
-  coupons.map(coupon => (coupon.id === id ? countReceived(coupon) : coupon))
+export const withReceived = (coupons: CouponRecord[], id: number, now?: number | null) =>
+  coupons.map(coupon => (coupon.id === id ? countReceived(coupon, now) : coupon))
 
 export const validityText = ({ valid_type, length, valid_end_time }: CouponRecord) =>
   Number(valid_type) === 1 ? translate('coupons.days', { days: length ?? '' }) : untilText(valid_end_time)

@@ -8,7 +8,8 @@ export const openCouponGoods = (coupon_id: number) => goToPage({ url: '/addon/sh
 /** What a tap on a coupon's button does: takes one, or leads to the login or to the goods that it is for. */
 export function useCouponButton({ type, taken, reload }: {
   type?: string
-  taken: (coupon: CouponRecord) => void
+  /** `now`: how many of it the member has, where that is known. */
+  taken: (coupon: CouponRecord, now: number | null) => void
   /** After a refusal, or a success that the page wasn't there for, only the server knows how many are left. */
   reload: () => unknown
 }) {
@@ -21,7 +22,7 @@ export function useCouponButton({ type, taken, reload }: {
     if (!getToken()) return setLoginBack()
     const isOnTop = markPage()
     const outcome = await run(coupon)
-    if (outcome.end === 'done' && outcome.here) return taken(coupon)
+    if (outcome.end === 'done' && outcome.here) return taken(coupon, outcome.data)
     // The login may have ended meanwhile.
     if (outcome.end === 'refused' && !getToken() && isOnTop()) return setLoginBack()
     // Without an answer the former count stays: by it the next tap finds out whether one was taken.
