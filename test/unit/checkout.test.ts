@@ -128,6 +128,8 @@ describe('a checkout', () => {
     checkout.priceSoon()
     await asked[1]!.answer('99.00')
     expect([checkout.money.value, checkout.unsettled.value]).toEqual(['20.00', true])
+    // Ends the wait, which would price in the middle of the next tests.
+    void checkout.price()
   })
 
   it('creates one order, whatever is tapped, and leads to its payment again', async () => {
