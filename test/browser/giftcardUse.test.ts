@@ -97,9 +97,10 @@ test('a card is given with a blessing: the first friend has it, once, and the gi
   await button(page, '赠送好友').click()
   await button(page, '确定赠送好友').click()
   await expect(page.getByText('请填写您的祝福语').first()).toBeVisible()
-  await top(page).getByText('生日快乐，也祝它健康长大').click()
+  await top(page).getByText('谢谢你一直照顾它').click()
   const release = await playAnswer(page, 'shop_giftcard/card/give', 'late')
   await button(page, '确定赠送好友').dblclick()
+  await top(page).getByText('生日快乐，也祝它健康长大').click()
   release()
   const link = page.waitForRequest(/poster\/shortlink/)
   await page.getByText('复制小程序链接').click()
@@ -148,6 +149,20 @@ test('of several cards a friend takes their share, a guest after the login', asy
   await signIn(page, 'mimi')
   await button(page, '立即领取').click()
   await expect(page.getByText('您已成功领取了1张礼品卡~')).toBeVisible()
+})
+
+test('a second card that never came isn\'t told as received, however late the page learns of the first', async ({ page, shop }) => {
+  const had = (await cardsOf(shop, 1)).length
+  await page.goto(`${PAGES}/receive_info?give_id=1`)
+  await button(page, '立即领取').click()
+  const dialog = page.getByRole('dialog', { name: '恭喜您 领取成功！' })
+  await expect(dialog).toBeVisible()
+  await shop.trouble({ path: 'shop_giftcard/card/give/1', late: 2000, times: 1 }, { path: 'shop_giftcard/card/receive', text: '', status: 502 })
+  await dialog.getByRole('button', { name: '关闭' }).click()
+  await button(page, '立即领取').click()
+  await expect(page.getByText('没有收到结果，可能已经成功，请先核对')).toBeVisible()
+  await expect(dialog).toBeHidden()
+  expect((await cardsOf(shop, 1)).length - had).toBe(1)
 })
 
 test('how many cards of a bag are given is set once, within what there is', async ({ page, shop }) => {
@@ -201,4 +216,21 @@ test('a printed card is activated once; after a lost answer the member looks fir
   await expect(top(page).getByText('100元').first()).toBeVisible()
   expect([(await cardsOf(shop, 1)).length, await shop.posts('shop_giftcard/card/activate')]).toEqual([had + 1, 2])
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('668899')
+})
+
+test('a guest comes back from the login to the card that is to be activated; its password is kept nowhere', async ({ page }) => {
+  await page.goto(`${PAGES}/activate`)
+  await page.evaluate(() => localStorage.clear())
+  await page.reload()
+  const [number, key] = [top(page).getByLabel('卡片编号'), top(page).getByLabel('卡片密码')]
+  await number.fill('LYS20270101')
+  await key.fill('668899')
+  await button(page, '激活卡片').click()
+  await signIn(page, 'mimi')
+  await expect(number).toHaveValue('LYS20270101')
+  await expect(key).toHaveValue('')
+  expect(await page.evaluate(() => JSON.stringify([localStorage, location.href]))).not.toContain('668899')
+  await key.fill('668899')
+  await button(page, '激活卡片').click()
+  await expect(page.getByText('您已成功激活了1张礼品卡~')).toBeVisible()
 })

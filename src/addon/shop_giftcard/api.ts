@@ -1,6 +1,7 @@
 import { apiClient, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 
 export const GIFTCARDS = '/addon/shop_giftcard/pages'
+export const CATALOGUE = `${GIFTCARDS}/list`
 
 type Amount = number | string
 /** What the server sets or leaves empty. */
