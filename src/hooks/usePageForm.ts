@@ -1,13 +1,16 @@
-import { onLoad, onUnload } from '@dcloudio/uni-app'
+import { onBackPress, onLoad, onUnload } from '@dcloudio/uni-app'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { translate } from '@/locale'
 import { createBusy } from '@/utils/async'
 import { deepCopy, trimTexts } from '@/utils/copy'
 import { type LoadQuery, markPage } from '@/utils/currentPage'
 import { type LoginIdentity, takeIdentity } from '@/utils/identity'
-import { memberRecord } from '@/utils/memberRecord'
+import { memberRecord, recordOwner } from '@/utils/memberRecord'
+import { goBack } from '@/utils/navigation'
 import type { ApiResponse } from '@/utils/request'
-import { showToast } from '@/utils/toast'
+import { askConfirm, showToast } from '@/utils/toast'
 import { createSubmit } from './createSubmit'
+import { isCovered } from './useOverlay'
 import { type PageRecord, type PageRecordOptions, usePageRecord } from './usePageRecord'
 import { awaitUploads } from './useUploads'
 
@@ -53,11 +56,12 @@ export interface PageForm<Entries, Value> extends Omit<PageRecord<Value>, 'fresh
 export function usePageForm<Entries extends object, Value extends object, Reply>(options: PageFormOptions<Entries, Value, Reply>): PageForm<Entries, Value> {
   const { name, read, fill, check, send, isDone, records, sent, draft = false, id, missing } = options
   const entries = reactive(deepCopy(options.entries)) as Entries
-  const { uploaded } = awaitUploads()
+  const { isUploading, uploaded } = awaitUploads()
   const { busy, run } = createBusy()
   const query = shallowRef<LoadQuery>({})
   const what = () => (typeof name === 'string' ? name : name(query.value))
-  const kept = () => memberRecord<Entries>(`form:${what()}`)
+  /** A draft outlasts its member's login: others who use the phone write beside it. */
+  const kept = () => memberRecord<Entries>(draft ? `form:${what()}:${recordOwner()}` : `form:${what()}`)
   /** Under which login the form was filled first: after another one the page is replaced by one that takes the entries over. */
   let login: LoginIdentity | undefined
   /** The entries as nobody has touched them. */
@@ -88,6 +92,14 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     if (!record.value) return
     if (changed.value) kept().write(deepCopy(entries))
     else kept().remove()
+  })
+
+  // A draft keeps all but the files that have not arrived.
+  onBackPress(({ from }) => {
+    if (!draft || from !== 'backbutton' || isCovered.value || !isUploading()) return false
+    const isHere = markPage()
+    void askConfirm({ content: translate('upload.leave') }).then((leaves) => { if (leaves && isHere()) goBack() })
+    return true
   })
 
   onUnload(() => { if (!draft && login?.holds()) kept().remove() })

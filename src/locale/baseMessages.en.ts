@@ -93,7 +93,7 @@ export const enBaseMessages = {
     orderInfo: 'Order',
     payTitle: 'Pay for order',
   },
-  upload: { addPicture: 'Picture', addVideo: 'Video', most: '{size} MB at most', picture: 'Picture', video: 'Video', underway: 'A file is still being uploaded, one moment please' },
+  upload: { addPicture: 'Picture', addVideo: 'Video', most: '{size} MB at most', picture: 'Picture', video: 'Video', underway: 'A file is still being uploaded, one moment please', leave: 'Files are still uploading and would be lost. Leave anyway?' },
   diyForm: {
     detailInformation: 'Details',
     fill: 'Please fill in: {name}',

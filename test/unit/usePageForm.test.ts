@@ -155,3 +155,30 @@ it('forgets what was typed with the page, unless it is a draft', async () => {
   await (await open({ draft: true })).form.submit()
   expect(kept()).toEqual([])
 })
+
+it('keeps a draft for each member who uses the phone', async () => {
+  const write = async (member: number, reason?: string) => {
+    useMemberStore().logout()
+    await logIn(member)
+    const { form, type, close } = await open({ draft: true })
+    const found = form.entries.reason
+    if (reason) await type(reason)
+    close()
+    return found
+  }
+  await write(1, '颜色不对')
+  expect(await write(2, '尺寸不对')).toBe('剑麻猫爬架不合适')
+  expect([await write(1), await write(2)]).toEqual(['颜色不对', '尺寸不对'])
+})
+
+it('asks who goes back from a draft while files are on their way', async () => {
+  const { fire, choose, arrive, close } = await open({ draft: true })
+  const staysFor = () => fire('onBackPress', { from: 'backbutton' }).includes(true)
+  expect(staysFor()).toBe(false)
+  choose('cat.jpg')
+  await settle()
+  expect(staysFor()).toBe(true)
+  await arrive('upload/cat.jpg')
+  expect(staysFor()).toBe(false)
+  close()
+})
