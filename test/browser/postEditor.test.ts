@@ -180,6 +180,30 @@ test('a post whose answer is late or gets lost is there once, after double taps,
   }
 })
 
+test('who goes back before the answer sees the new post on their home, and the changed one as it is now', async ({ page, shop }) => {
+  const goBack = () => top(page).locator('.uni-page-head-btn').first().click()
+  const tile = (name: string) => top(page).getByRole('link', { name, exact: true })
+  await page.goto(home)
+  await button(page, '去发布').click()
+  await write(page, '路上拍的')
+  await title(page).fill('还在路上')
+  await shop.trouble({ path: 'sow_community/content', method: 'POST', late: 1500 })
+  await button(page, '发布').click()
+  await expect.poll(() => shop.posts('sow_community/content')).toBe(1)
+  await goBack()
+  await expect(tile('还在路上')).toContainText('正在审核')
+
+  await tile('搬家第一周的小本子').click()
+  await button(page, '管理').click()
+  await top(page).getByText('编辑', { exact: true }).click()
+  await title(page).fill('搬家第二周')
+  await shop.trouble({ path: 'sow_community/content/19', method: 'PUT', late: 1500 })
+  await button(page, '发布').click()
+  await expect.poll(async () => (await shop.log('sow_community/content/19')).some(({ method }) => method === 'PUT')).toBe(true)
+  await goBack()
+  await expect(top(page).getByText('搬家第二周')).toBeVisible()
+})
+
 test('who has changed a post that may be there already is asked before it is sent a second time', async ({ page, shop }) => {
   await page.goto(home)
   await button(page, '去发布').click()

@@ -1,5 +1,5 @@
 import { apiClient, type ApiResponse, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
-import { commentReader, commentRows, fanRows, memberReader, type MemberRow, memberRows, postReader, type PostRow, postRows } from './records'
+import { commentReader, commentRows, fanRows, memberReader, type MemberRow, memberRows, newPosts, postReader, type PostRow, postRows } from './records'
 
 export interface CommunityPost {
   content_id: number
@@ -133,14 +133,23 @@ export const getMyContentList = (query: PageQuery & OfMember, options?: RequestO
 export const getLikedContentList = (query: PageQuery & OfMember) => postRows(() => apiClient.get<Paged<PostRow>>('sow_community/content/like/list', query))
 
 /** null for a post that isn't there. */
-export async function getContentDetail(id: number | string): Promise<CommunityPost | null> {
+export async function getContentDetail(id: number | string, options?: RequestOptions): Promise<CommunityPost | null> {
   const read = postReader()
-  const { data } = await apiClient.get<PostRow | [] | null>(`sow_community/content/${id}`)
+  const { data } = await apiClient.get<PostRow | [] | null>(`sow_community/content/${id}`, {}, options)
   return data && !Array.isArray(data) ? read(data) : null
 }
 
-export const savePost = (post: WrittenPost) =>
-  post.content_id ? apiClient.put(`sow_community/content/${post.content_id}`, post) : apiClient.post('sow_community/content', post)
+/** Who has gone back meanwhile sees it on the pages that stand open. */
+export async function savePost({ content_id, ...post }: WrittenPost) {
+  if (!content_id) {
+    const reply = await apiClient.post('sow_community/content', { content_id, ...post })
+    newPosts.value++
+    return reply
+  }
+  const reply = await apiClient.put(`sow_community/content/${content_id}`, { content_id, ...post })
+  getContentDetail(content_id, { silentFailure: true }).catch(() => {})
+  return reply
+}
 
 /** Topics whose names hold the word; all of them without one. */
 export const getTopics = (topic_name: string) => apiClient.get<TopicLists>('sow_community/topic/list', { topic_name })

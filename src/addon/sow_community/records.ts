@@ -1,4 +1,4 @@
-import { reactive, shallowReactive } from 'vue'
+import { reactive, ref, shallowReactive } from 'vue'
 import type { ApiResponse, Paged } from '@/utils/request'
 import type { CommunityComment, CommunityMember, CommunityPost } from './api'
 import { lastWord, markMoment } from './marks'
@@ -57,6 +57,8 @@ const comments = createRecords<CommunityComment>(noComment)
 
 /** Posts that have been deleted in this run of the app: lists leave them out. */
 export const deletedPosts = shallowReactive(new Set<number>())
+/** How many posts have been sent in this run of the app: their author's home reads its list again. */
+export const newPosts = ref(0)
 export const deletedComments = shallowReactive(new Set<number>())
 
 interface Liked { is_like: boolean; like_num: number }
