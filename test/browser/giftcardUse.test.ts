@@ -218,6 +218,28 @@ test('a printed card is activated once; after a lost answer the member looks fir
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('668899')
 })
 
+test('after a lost answer that nothing explains, the next tap finds the card instead of taking another', async ({ page, shop }) => {
+  const had = (await cardsOf(shop, 1)).length
+  await page.goto(`${PAGES}/receive_info?give_id=1`)
+  await expect(button(page, '立即领取')).toBeVisible()
+  await shop.trouble({ path: 'shop_giftcard/card/receive', done: true, text: '', status: 502 }, { path: 'shop_giftcard/card/give/1', text: '', status: 502 })
+  await button(page, '立即领取').click()
+  await expect(page.getByText('没有收到结果，可能已经成功，请先核对')).toBeVisible()
+  await shop.trouble()
+  await button(page, '立即领取').click()
+  await expect(page.getByText('您已成功领取了1张礼品卡~')).toBeVisible()
+  expect((await cardsOf(shop, 1)).length - had).toBe(1)
+})
+
+test('who takes a gift while the login ends logs in and takes it then', async ({ page, shop }) => {
+  await page.goto(`${PAGES}/receive_info?give_id=1`)
+  await shop.trouble({ path: 'shop_giftcard/card/receive', code: 401, msg: '请先登录', times: 1 })
+  await button(page, '立即领取').click()
+  await signIn(page, 'mimi')
+  await button(page, '立即领取').click()
+  await expect(page.getByText('您已成功领取了1张礼品卡~')).toBeVisible()
+})
+
 test('a guest comes back from the login to the card that is to be activated; its password is kept nowhere', async ({ page }) => {
   await page.goto(`${PAGES}/activate`)
   await page.evaluate(() => localStorage.clear())
