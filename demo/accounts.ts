@@ -1,4 +1,5 @@
 import { memberSeed, type DemoMember } from './data/members'
+import { pastWithdrawals } from './data/withdrawals'
 import { fail, members, moment, worldState, type Call } from './kit'
 import { fen, sum, yuan } from './pricing'
 
@@ -59,7 +60,7 @@ type Step = [account: Account, amount: number, name: string, type?: string]
 const habits: Record<number, Step[]> = {
   1: [
     ['commission', 42.8, '推广佣金'], ['point', 20, '每日签到'], ['balance', -18.6, '订单支付'], ['commission', -30, '佣金转入余额'], ['money', 30, '佣金转入余额'],
-    ['point', 136, '购物返积分'], ['balance', 50, '余额充值'], ['money', -20, '提现', 'cash_out'], ['balance', -25.8, '订单支付'], ['point', -120, '积分兑换'],
+    ['point', 136, '购物返积分'], ['balance', 50, '余额充值'], ['balance', -25.8, '订单支付'], ['point', -120, '积分兑换'],
   ],
   2: [['balance', -65, '订单支付'], ['point', 20, '每日签到']],
 }
@@ -71,14 +72,24 @@ function movement(id: number, member_id: number, [account_type, amount, from_typ
   return { id, member_id, account_type, account_data: account_type === 'point' ? String(amount) : amount.toFixed(2), from_type, from_type_name, create_time }
 }
 
+/** What withdrawals have taken, and what came back of them half a day later. */
+const withdrawn = pastWithdrawals.flatMap(({ account, money, status, day }): { step: Step, day: number }[] => [
+  { step: [account, -money, '提现', 'cash_out'], day },
+  ...status === 'refused' || status === 'cancelled' ? [{ step: [account, money, '提现退回', 'cash_out'] satisfies Step, day: day + 0.5 }] : [],
+])
+
 /** Each ledger begins with what it takes to come to the member's holding. */
 function pastOf(member: DemoMember): Movement[] {
-  const steps = Array.from({ length: ROUNDS }, () => habits[member.member_id] ?? []).flat()
+  const usual = Array.from({ length: ROUNDS }, () => habits[member.member_id] ?? []).flat()
+  const others = member.member_id === 1 ? withdrawn : []
+  const steps = [...usual, ...others.map(({ step }) => step)]
   const begun = (Object.keys(openings) as Account[]).flatMap((account): Step[] => {
     const first = fen(Number(member[account])) - sum(steps.filter(([of]) => of === account).map(([, amount]) => fen(amount)))
     return first ? [[account, first / 100, openings[account]]] : []
   })
-  return [...begun, ...steps].map((step, index, { length }) => movement(member.member_id * 1000 + index, member.member_id, step, moment((index - length) * 0.83)))
+  return [...[...begun, ...usual].map((step, index, { length }) => ({ step, day: (index - length) * 0.83 })), ...others]
+    .sort((one, other) => one.day - other.day)
+    .map(({ step, day }, index) => movement(member.member_id * 1000 + index, member.member_id, step, moment(day)))
 }
 
 const movements = worldState(() => memberSeed.flatMap(pastOf))

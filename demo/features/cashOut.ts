@@ -1,4 +1,5 @@
 import { book } from '../accounts'
+import { pastWithdrawals } from '../data/withdrawals'
 import { body, fail, member, moment, ok, query, rows, worldState, type Api, type Call } from '../kit'
 import { fen, sum, yuan } from '../pricing'
 
@@ -52,17 +53,9 @@ interface Withdrawal {
 
 const aCard: Payee = { id: 0, member_id: 1, account_type: 'bank', realname: '林小满', bank_name: '招商银行', account_no: '6214830212346207', image: '' }
 
-const withdrawals = worldState((): Withdrawal[] => ([
-  ['commission', 40, 'bank', 'done', -34],
-  ['money', 15, 'wechatpay', 'cancelled', -25],
-  ['money', 50, 'bank', 'refused', -16, '收款人姓名与银行卡户名不一致，请核对后重新提交'],
-  ['money', 20, 'alipay', 'done', -9],
-  ['money', 20, 'hechuantong', 'transfer', -3],
-  ['commission', 20, 'wechatpay', 'review', -0.6],
-  ['money', 30, 'bank', 'review', -0.2],
-] as const).map(([account_type, money, type, status, day, refuse_reason], index) => ({
-  id: index + 1, member_id: 1, account_type, money: money.toFixed(2), type, status, create_time: moment(day), refuse_reason,
-  payee: type === 'bank' ? aCard : type === 'alipay' ? { ...aCard, bank_name: '', account_no: '13812346207', image: 'upload/pay/code.svg' } : undefined,
+const withdrawals = worldState((): Withdrawal[] => pastWithdrawals.map(({ account, money, day, ...row }, index) => ({
+  id: index + 1, member_id: 1, account_type: account, money: money.toFixed(2), create_time: moment(day), ...row,
+  payee: row.type === 'bank' ? aCard : row.type === 'alipay' ? { ...aCard, bank_name: '', account_no: '13812346207', image: 'upload/pay/code.svg' } : undefined,
 })))
 
 const withdrawalsOf = (call: Call) => {

@@ -112,6 +112,11 @@ test('what members hold is what their ledgers add up to, whatever has moved', as
   }
   const before = await held()
   expect(await ledgers()).toEqual(before)
+  const taken = (rows: { account_data: string }[]) => rows.map(({ account_data }) => Number(account_data)).filter(amount => amount < 0)
+  for (const [list, account] of [['balance_list', 'money'], ['commission', 'commission']]) {
+    const withdrawals = (await get(`member/cash_out?account_type=${account}&limit=100`)).data.map(({ money }: { money: string }) => -money)
+    expect(taken((await get(`member/account/${list}?trade_type=cash_out&limit=1000`)).data)).toEqual(withdrawals)
+  }
   const { data: { order_id } } = await ask('POST', 'recharge/recharge', { item_id: 1 })
   await ask('POST', 'pay', { trade_type: 'recharge', trade_id: order_id, type: 'alipay' })
   for (const _ of 'ab') await ask('POST', `pay/notify/recharge/${order_id}`)
