@@ -1,0 +1,14 @@
+import { expect, test } from './support/app'
+
+for (const [form, list] of [
+  ['refund/apply?order_id=4&order_goods_id=401', /order\/list/],
+  ['refund/edit_apply?order_refund_no=202501080003', /refund\/list/],
+  ['evaluate/order_evaluate?order_id=7', /order\/list/],
+  ['invoice/invoice?order_ids=[7]', /order\/list/],
+] as const) {
+  test(`${form} of another member leads on`, async ({ page, loginAs }) => {
+    await loginAs(3)
+    await page.goto(`/addon/shop/pages/${form}`)
+    await expect(page).toHaveURL(list)
+  })
+}
