@@ -94,3 +94,23 @@ test('a reward whose time runs out is reported once, and messages fail in silenc
   await card(page, '开春邀新礼').getByText('已结束').click({ force: true })
   await expect(page).toHaveURL(/index/)
 })
+
+test('who came and what was earned: for one reward or all of them, each prize leads to where it is', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(RULE)
+  await button(page, '更多').click()
+  await expect(top(page).getByText('139****8802')).toBeVisible()
+  await expect(top(page).getByText('没有更多了')).toBeVisible()
+  expect((await shop.log('invitation_direct/getInvitationRecordList')).at(-1)?.query).toEqual({ page: '1', limit: '15', invitation_id: '1', rules_id: '1' })
+
+  await page.goto(`${PAGES}/index`)
+  await shop.trouble({ path: 'invitation_direct/invitationRulesAwardList', text: '', status: 502 })
+  await button(page, '我的奖品').click()
+  await expect(button(page, '重新加载')).toBeVisible()
+  await shop.trouble()
+  await button(page, '重新加载').click()
+  await expect(top(page).getByText('邀新抽奖')).toBeVisible()
+  await expect(button(page, '查看')).toHaveCount(4)
+  await button(page, '查看').nth(2).click()
+  await expect(page).toHaveURL(/my_coupon/)
+})
