@@ -4,8 +4,6 @@ import { guestOrMember, ok, picture, query, rows, type Api, type Call } from '..
 import { findOffer, goodsOf, groupPrice, groupRecord, openGroups, sizeOf } from '../pintuan'
 import { sum, yuan } from '../pricing'
 
-const filled = ({ gone, sizes }: GroupOffer) => Math.floor(gone / sizes[0]!)
-
 function pricesOf(offer: GroupOffer) {
   const sku = shownSku(goodsOf(offer))
   return { group: yuan(groupPrice(offer, sku)), usual: sku.price.toFixed(2) }
@@ -25,7 +23,7 @@ function item(call: Call, offer: GroupOffer, joins: boolean) {
   const goods = goodsOf(offer)
   const { group, usual } = pricesOf(offer)
   return {
-    id: offer.id, status: offer.status, target_num: offer.sizes[0], success_group_num: filled(offer),
+    id: offer.id, status: offer.status, target_num: offer.sizes[0], success_group_num: offer.gone,
     goods: { title: goods.name, sub_title: goods.subTitle, cover_thumb_mid: picture(goods.picture), show_price: group, original_price: usual },
     ...joins ? groupToJoin(call, offer) : {},
   }
@@ -37,7 +35,7 @@ export default function pintuanLists(api: Api) {
     const { group, usual } = pricesOf(offer)
     return {
       pintuan_id: offer.id, title: goods.name, sub_title: goods.subTitle, cover_thumb_mid: picture(goods.picture), pintuan: { target_num: offer.sizes[0] },
-      success_group_num: filled(offer), show_diff_price: Number((Number(usual) - Number(group)).toFixed(2)), show_pintuan_price: group, show_original_price: usual,
+      success_group_num: offer.gone, show_diff_price: Number((Number(usual) - Number(group)).toFixed(2)), show_pintuan_price: group, show_original_price: usual,
     }
   }), query(call))))
 

@@ -135,7 +135,7 @@ export default function pintuanOrders(api: Api) {
 
   api.get('pintuan/group/my_list', (call) => {
     const { group_status, ...page } = query(call)
-    const own = pintuanOrdersOf(call).filter(order => order.group && order.pay).map(order => ownGroupRecord(call, order))
+    const own = pintuanOrdersOf(call).filter(order => order.pay && groupOf(call, order)?.members.includes(order.member_id)).map(order => ownGroupRecord(call, order))
     return ok(rows(own.filter(row => !group_status || row.group_status === group_status), page))
   })
 

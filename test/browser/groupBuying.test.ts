@@ -56,7 +56,12 @@ test('a larger group has a lower price, and one that exists keeps its size', asy
   await button(page, '发起拼团').click()
   await dialog(page).getByRole('button', { name: '4人团' }).click()
   await expect(dialog(page)).toContainText('￥21.60')
+  const release = await playAnswer(page, 'pintuan/group/check', 'late')
   await dialog(page).getByRole('button', { name: '确定' }).click()
+  // What was confirmed stays.
+  await dialog(page).getByRole('button', { name: '2人团' }).click({ force: true })
+  await expect(dialog(page)).toContainText('￥21.60')
+  release()
   await expect(top(page)).toContainText('￥21.60')
 })
 

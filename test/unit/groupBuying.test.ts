@@ -36,6 +36,14 @@ it.each<[string, Partial<PintuanSku>, Purpose, type: string, price: number, most
   expect([shown.value?.price, max.value]).toEqual([price, most])
 })
 
+it.each([
+  ['the group of their link', { linked: '101', group_info: { status: 'process' } }, '101'],
+  ['their own before that', { linked: '101', group_info: { status: 'process' }, own: { id: 102 } }, 102],
+  ['no group that is full', { linked: '101', group_info: { status: 'success' } }, undefined],
+])('a member invites friends into %s', (_, more, group_id) => {
+  expect(pintuan.view({ ...goodsWith(), ...more } as PintuanGoods).page.param?.group_id).toBe(group_id)
+})
+
 describe('who comes by the link of a group', () => {
   beforeEach(() => { vi.useFakeTimers({ now: new Date('2026-05-10T10:00:00+08:00') }) })
   afterEach(() => { vi.useRealTimers() })

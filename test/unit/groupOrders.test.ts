@@ -28,6 +28,13 @@ it.each([
   expect([view.unpaid, view.instead]).toEqual([id === 1, id === 2])
 })
 
+it('who gets the money back, or asks for it, reads so', async () => {
+  expect(pintuanOrders.view(await read(5)).hint).toBe('已自动为您退款，预计3个工作日内到账')
+  const late = { ...await listed(4), status: 'close', status_name: '已关闭' }
+  expect(listedOrders.view(late)).toMatchObject({ state: '已关闭', tone: 'past' })
+  expect(listedOrders.view({ ...await listed(2), status: 'refund_ing', status_name: '退款中' }).state).toBe('退款中')
+})
+
 it('nobody is sent to a store before the group is full', async () => {
   const { hint, codes } = pintuanOrders.view({ ...await read(6), group_is_success: 0, status: 'refund_ing' })
   expect([hint, codes]).toEqual([undefined, undefined])

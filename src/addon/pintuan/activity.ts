@@ -43,8 +43,8 @@ export function leaderPrice({ pintuan_info: info }: PintuanGoods, sku: number | 
   return type !== 'buy_now_single' && !group && info.leader_discount === 'on' && Number(price) > 0 ? price : undefined
 }
 
-/** The group that an invitation from this goods leads to. */
-const invitesTo = ({ own, linked }: PintuanGoods) => own?.id ?? linked
+/** The group that an invitation from this goods leads to; a link's own only while friends can join it. */
+const invitesTo = ({ own, linked, group_info }: PintuanGoods) => own?.id ?? (filledRecord(group_info)?.status === 'process' ? linked : '')
 
 /** Group buying: a lower price for members who find each other in time. */
 export const pintuan: Activity = {

@@ -42,8 +42,11 @@ export function groupOf(order: GroupOrder): Group | undefined {
 /** Whose group still needs friends: it is paid, and nothing else is under way. */
 export const isGathering = (order: GroupOrder) => groupOf(order)?.status === 'process' && ['payment', 'wait_use'].includes(order.status)
 
-/** The member has, or had, a place in its group. Who didn't pay in time never got one. */
-export const isMember = (order: GroupOrder) => isPaid(order) || (order.status === 'close' && Number(order.pay_money) > 0)
+/** The member has a place in its group, or lost it with the group. Who paid too late or not at all never got one. */
+export const isMember = (order: GroupOrder) => isPaid(order) || (order.status === 'close' && Number(order.pay_money) > 0 && groupOf(order)?.status === 'failed')
+
+/** It is closed, and the member gets the money back. */
+const isPaidBack = (order: GroupOrder) => order.status === 'close' && (isMember(order) || order.close_type === 'refund_close')
 
 export const pintuanOrders = soldOrders<GroupOrder>({
   key: 'pintuan',
@@ -53,7 +56,7 @@ export const pintuanOrders = soldOrders<GroupOrder>({
   refusal: ({ pintuan_id, group_id, pintuan_snapshot, order_no, is_single_buy }) => Number(is_single_buy) === 1
     ? Promise.resolve('')
     : refusalOfGroup({ pintuan_id, group_id, join_type: filledRecord(pintuan_snapshot)?.join_type ?? 'open_group', order_no }),
-  view: order => ({ instead: isGathering(order) }),
+  view: order => ({ instead: isGathering(order), ...(isPaidBack(order) && { hint: translate('group.note.failed') }) }),
 })
 
 const tones: Record<GroupStatus, OrderView['tone']> = { process: undefined, success: 'due', failed: 'past' }
@@ -61,7 +64,8 @@ const tones: Record<GroupStatus, OrderView['tone']> = { process: undefined, succ
 /** What has become of an order, which its group decides once the member has paid. */
 function outcome(order: GroupOrder): Pick<OrderView, 'state' | 'tone'> {
   if (order.order_refund_status === 'refunded') return { state: order.order_refund_status_name, tone: 'past' }
-  const group = isMember(order) && groupOf(order)
+  // Who wants the money back follows that, not the group.
+  const group = isMember(order) && order.status !== 'refund_ing' && groupOf(order)
   return group ? { state: translate(`group.${group.status}`), tone: tones[group.status] } : {}
 }
 
