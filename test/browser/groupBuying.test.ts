@@ -44,6 +44,18 @@ test('a guest follows a friend\'s link, logs in on the way, and takes the last p
   expect(await shop.api('GET', 'pintuan/detail?pintuan_id=1&group_id=101')).toMatchObject({ group_info: { status: 'success', current_num: 3 } })
 })
 
+test('an invitation that comes late doesn\'t interrupt who is choosing already', async ({ page, loginAs }) => {
+  await loginAs(1)
+  const release = await playAnswer(page, 'pintuan/group/check', 'late')
+  await page.goto(`${DETAIL}?pintuan_id=1&group_id=101`)
+  await button(page, '发起拼团').click()
+  const answered = page.waitForResponse('**/api/pintuan/group/check')
+  release()
+  await answered
+  await dialog(page).getByRole('button', { name: '关闭' }).click()
+  await expect(page.getByRole('status').getByText('栗子妈 邀请你加入TA的团')).toBeVisible()
+})
+
 test('a larger group has a lower price, and one that exists keeps its size', async ({ page, loginAs }) => {
   await loginAs(1)
   await page.goto(`${DETAIL}?pintuan_id=10`)
