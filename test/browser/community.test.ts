@@ -168,7 +168,7 @@ test('another category, and the chosen tab again, start with the first post', as
 })
 
 test('who looks at a recommended member is back at the same place below the posts', async ({ page, loginAs }) => {
-  await loginAs(3)
+  await loginAs(2)
   await page.goto(`${feed}?is_follow=1`)
   const person = top(page).getByText('奶茶和布丁')
   await expect(async () => {
