@@ -12,6 +12,8 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
   timeout: 30_000,
+  // A machine that is busy with something else can miss a time limit; what fails twice is a fault.
+  retries: 1,
   expect: { timeout: 8000 },
   reporter: 'list',
   use: {

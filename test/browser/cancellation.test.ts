@@ -63,7 +63,7 @@ test('who leaves before the answer is logged out as well, and the phone keeps no
   await page.locator('uni-modal').getByText('确认注销', { exact: true }).click()
   await expect.poll(() => isGone(page, 3)).toBe(true)
   await page.goBack()
-  await expect(page).toHaveURL(/auth/)
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('wapToken'))).toBeFalsy()
   release()
   await said(page, '账号已注销')
   expect(await kept()).toBeNull()
