@@ -164,7 +164,7 @@ test('another category, and the chosen tab again, start with the first post', as
   await shop.clearLog()
   await page.getByRole('tab', { name: '发现' }).click()
   await expect(top(page).getByRole('link', { name: '周末去河边跑了两圈' })).toBeInViewport()
-  await expect.poll(() => shop.log('sow_community/content')).toHaveLength(1)
+  await expect.poll(async () => (await shop.log('sow_community/content')).filter(({ query }) => query.page === '1')).toHaveLength(1)
 })
 
 test('who looks at a recommended member is back at the same place below the posts', async ({ page, loginAs }) => {

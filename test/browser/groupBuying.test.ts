@@ -61,7 +61,9 @@ test('a larger group has a lower price, and one that exists keeps its size', asy
   await page.goto(`${DETAIL}?pintuan_id=10`)
   await row(page, '栗子妈').getByRole('button', { name: '直接拼成' }).click()
   await expect(dialog(page).getByRole('button', { name: '2人团' })).toHaveAttribute('aria-pressed', 'true')
-  await dialog(page).getByRole('button', { name: '4人团' }).click({ force: true })
+  const four = dialog(page).getByRole('button', { name: '4人团' })
+  await expect(four).toBeInViewport({ ratio: 1 })
+  await four.click({ force: true })
   await expect(dialog(page)).toContainText('￥25.20')
   await dialog(page).getByRole('button', { name: '关闭' }).click()
 
