@@ -63,17 +63,41 @@ modules.pet_ai = {
   additions: [{ page: 'DIY_MEMBER_INDEX', below: 'ShopOrderInfo', items: petCard }],
 }
 
-/** What the AI cards of a member unlock, and the points that are left. Member 3 has no card. */
-const assets = worldState(() => [
-  { member_id: 1, card: { id: 1, card_name: '安心年卡' }, points: 260 },
-  { member_id: 2, card: { id: 2, card_name: '体验月卡' }, points: 60 },
-  { member_id: 3, card: null, points: 0 },
+const everything = ['chat', 'health_check', 'eye', 'ear', 'skin', 'oral', 'vomit', 'excrement', 'breed', 'image_emotion', 'sound_emotion', 'video', 'consultation']
+
+interface AiAssets {
+  member_id: number
+  card: { id: number, card_name: string, spec_name: string } | null
+  /** What the card unlocks. */
+  ai_functions: string[]
+  points: number
+}
+
+/** Member 3 has no card. */
+const assets = worldState((): AiAssets[] => [
+  { member_id: 1, card: { id: 1, card_name: '安心卡', spec_name: '年度版' }, ai_functions: everything, points: 260 },
+  { member_id: 2, card: { id: 2, card_name: '体验卡', spec_name: '月度版' }, ai_functions: ['chat'], points: 60 },
+  { member_id: 3, card: null, ai_functions: [], points: 0 },
 ])
 const POINTS_A_QUESTION = 2
 
-const assetsOf = (call: Call) => {
+const assetsOf = (call: Call): AiAssets => {
   const { member_id } = member(call)
-  return assets(call).find(asset => asset.member_id === member_id) ?? { member_id, card: null, points: 0 }
+  return assets(call).find(asset => asset.member_id === member_id) ?? { member_id, card: null, ai_functions: [], points: 0 }
+}
+
+/** The member's card with what it unlocks, if any. */
+export function aiCardOf(call: Call) {
+  const { card, ai_functions } = assetsOf(call)
+  return card && { ...card, ai_functions }
+}
+
+/** Takes the points for an analysis; false when there are too few. */
+export function spendAiPoints(call: Call, points: number): boolean {
+  const owned = assetsOf(call)
+  if (owned.points < points) return false
+  owned.points -= points
+  return true
 }
 
 export function aiPointsOf(call: Call) {
@@ -197,6 +221,6 @@ export default function petFeature(api: Api) {
   })
 
   api.get('ai_member_card/card/my_summary', call =>
-    ok({ near_card: assetsOf(call).card, next_card: null, far_card: null, ai_functions: assetsOf(call).card ? ['chat', 'health_check'] : [] }))
+    ok({ near_card: assetsOf(call).card, next_card: null, far_card: null, ai_functions: assetsOf(call).ai_functions }))
   api.get('ai_member_card/point/balance', call => ok(aiPointsOf(call)))
 }
