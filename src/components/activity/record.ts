@@ -142,7 +142,8 @@ export function readOffer<Sku extends SoldSku>(activity: SoldActivity<Sku>, show
   }
 }
 
-function limitsOf({ order_limit_buy, member_limit_buy, member_buy_num }: SoldSku, unit: string): Pick<SkuOption, 'max' | 'notes'> {
+/** What one purchase may take of a SKU. */
+export function limitsOf({ order_limit_buy, member_limit_buy, member_buy_num }: SoldSku, unit: string): Pick<SkuOption, 'max' | 'notes'> {
   const [perOrder, perMember] = [amount(order_limit_buy), amount(member_limit_buy)]
   const notes: [key: string, limit: number][] = [['sku.perOrder', perOrder], ['sku.perMember', perMember]]
   return {

@@ -1,0 +1,94 @@
+import { useActivityGoodsStore, type Activity, type Goods } from '@/components/activity/activity'
+import { toCheckout } from '@/components/activity/purchase'
+import { limitsOf, readOffer, readView, skuOf } from '@/components/activity/record'
+import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
+import { translate } from '@/locale'
+import { filledRecord } from '@/utils/json'
+import { goToPage } from '@/utils/navigation'
+import { getFriendHelpBuyers, getFriendHelpConfig, getFriendHelpDetail, type FriendHelpReply } from './api'
+import { launchLink, progressPage } from './launchLink'
+import { launchStart } from './launchStart'
+
+export interface FriendHelpGoods extends Goods, FriendHelpReply {
+  /** The launch that its page was opened for. */
+  linked: string
+}
+
+/** What is stored for the checkout. */
+export interface FriendHelpOrder {
+  sku_data: { id: number | string; num: number }
+  friend_help_id: number
+  goods_id: number
+  /** The launch whose price it has; without one it is bought alone. */
+  launch_id?: number
+  is_single_buy: 0 | 1
+}
+
+/** The member's own launch of this goods that is still under way. */
+export const ownLaunch = ({ process_launch }: FriendHelpReply) => filledRecord(process_launch)
+
+/** Bargains: the price falls while friends help, and who began buys at it. */
+export const friendHelp: Activity = {
+  key: 'friend_help',
+  mine: '/addon/friend_help/pages/my_help',
+
+  useLoader: () => useGoodsLoader<FriendHelpReply, FriendHelpGoods>({
+    name: 'DIY_FRIEND_HELP_ACTIVITY_GOODS_DETAIL',
+    store: useActivityGoodsStore(),
+    keys: { friend_help_id: 'fhid', launch_id: 'lid' },
+    load: getFriendHelpDetail,
+    design: ({ friend_help_info }) => friend_help_info.diy_detail_info,
+    record: (reply, { launch_id = '' }) => ({ ...reply, linked: launch_id }),
+    title: ({ friend_help_info }) => friend_help_info.goods.title,
+    share(goods) {
+      const { title, cover } = goods.friend_help_info.goods
+      const texts = filledRecord(goods.share_config)?.[ownLaunch(goods) ? 'launch' : 'common']
+      return { title: texts?.title || title, desc: texts?.desc, url: cover }
+    },
+    parameter: query => ({ ...query }),
+  }),
+
+  view(goods: FriendHelpGoods) {
+    const { friend_help_info: info, chosen, linked } = goods
+    const sku = skuOf(info, chosen)
+    const [lowest] = sku.price_config.help ?? []
+    return {
+      ...readView(info, sku),
+      price: (chosen && lowest?.price) || info.goods.friend_help_price,
+      mark: lowest && info.type === 'help' ? translate('launch.needs', { n: lowest.member_num }) : undefined,
+      ...launchLink(info.type, info.id, ownLaunch(goods)?.id ?? linked, info.goods.poster_id),
+    }
+  },
+
+  /** Friends bring the price down later: here each SKU has its regular one. A launch is for a single piece. */
+  offer({ friend_help_info: info, chosen }: FriendHelpGoods, { type }) {
+    const offer = readOffer(info, skuOf(info, chosen), true, ({ price_config }) => price_config.original)
+    const alone = type !== 'buy_now'
+    return {
+      ...offer,
+      skus: offer.skus.map((option) => {
+        const limits = limitsOf({ ...skuOf(info, option.id), [alone ? 'member_limit_buy' : 'order_limit_buy']: 0 }, offer.unit ?? '')
+        return { ...option, ...limits, ...(!alone && { max: Math.min(1, limits.max!), limitText: () => translate('launch.onePiece') }) }
+      }),
+    }
+  },
+
+  async buy(goods: FriendHelpGoods, { sku, num }, { type }) {
+    const { id: friend_help_id, type: kind, goods: { id: goods_id } } = goods.friend_help_info
+    if (type === 'buy_now_single') {
+      const order: FriendHelpOrder = { sku_data: { id: sku.id, num }, friend_help_id, goods_id, is_single_buy: 1 }
+      return toCheckout('friend_help', order, Promise.resolve())
+    }
+    const outcome = await launchStart.run({ friend_help_id, goods_id, sku_id: sku.id, former: ownLaunch(goods)?.id ?? 0 })
+    if (outcome.end !== 'done') return false
+    if (outcome.here) goToPage(progressPage(kind, { friend_help_id, launch_id: outcome.data.launch_id }))
+    return true
+  },
+
+  async buyers({ friend_help_info: { id } }: FriendHelpGoods, limit, place) {
+    const { data } = await getFriendHelpBuyers({ friend_help_id: id, limit, ...(place === 'panel' && { is_unique: 1 }) })
+    return data?.data ?? []
+  },
+
+  service: async () => (await getFriendHelpConfig()).data ?? {},
+}
