@@ -281,7 +281,7 @@ export class PetAiApiSource implements PetAiDataSource {
   }
 
   async grantProviderConsent() {
-    return mapProviderConsent((await apiClient.post('pet/ai/consent/grant')).data)
+    return mapProviderConsent((await apiClient.post('pet/ai/consent/grant', {}, { write: false })).data)
   }
 
   async getHealthArchive(petId: number, options: RequestOptions = quiet) {
