@@ -6,6 +6,7 @@ import { showToast } from '@/utils/toast'
 import { conversationMoment } from './conversationTime'
 import { isPointShortage, parseMemberGateCode, type MemberGateMode } from './memberGate'
 import type { ChatConversation, ChatMessage, MessageState, PetProfile } from './records'
+import { newRequestKey } from './requestKey'
 import { classifyPetQuestion, type GuardVerdict } from './topicGuard'
 
 const SHOWN_CONVERSATIONS = 20
@@ -214,7 +215,7 @@ export class ChatSession {
     if (!question || !this.pet || this.sending) return
     const verdict = classifyPetQuestion(question, this.pets.map(({ name }) => name))
     if (verdict === 'ALLOW') {
-      await this.generateAnswer(this.addMessage('user', { content: question, requestId: this.newRequestId() }))
+      await this.generateAnswer(this.addMessage('user', { content: question, requestId: newRequestKey() }))
     } else {
       this.pushBlockedReply(verdict)
     }
@@ -229,10 +230,6 @@ export class ChatSession {
     })
   }
 
-  newRequestId() {
-    return `${serverNow()}-${String(Math.floor(Math.random() * 1_000_000)).padStart(6, '0')}`
-  }
-
   /** Gets the answer to a question that stands in the conversation. */
   private async generateAnswer(question: ChatMessage) {
     const { pet } = this
@@ -242,7 +239,7 @@ export class ChatSession {
     this.selections.take()
     this.sending = true
     const isLatest = this.answers.take()
-    this.pendingRequestId = question.requestId ??= this.newRequestId()
+    this.pendingRequestId = question.requestId ??= newRequestKey()
     try {
       if (!this.conversationId) {
         const conversationId = await this.dataSource.createChatConversation(pet.id)

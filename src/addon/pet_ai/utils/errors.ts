@@ -21,6 +21,11 @@ export class CapabilityRequestError extends Error {
   }
 }
 
+/** Whether a step of an analysis was surely not done. */
+export const wasRefused = (failure: unknown) =>
+  failure instanceof CapabilityRequestError
+  || (failure instanceof Error && (isRefusal(failure.cause) || ['FIXTURE_MEDIA_DISABLED', 'CONSULTATION_PROTOCOL_UNVERIFIED'].includes(failure.message)))
+
 /** Whether the member has read why, in the server's words or in those of the step that failed. */
 const isExplained = (failure: unknown) => failure instanceof Error || (isRefusal(failure) && !!(failure as ApiResponse).msg)
 
