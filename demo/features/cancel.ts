@@ -1,6 +1,6 @@
 import { fail, member, moment, ok, type Api, type Call } from '../kit'
+import { aiPointsOf } from '../memberCards'
 import { ordersOf } from '../orders'
-import { aiPointsOf } from './pets'
 
 const UNFINISHED = ['1', '2', '3']
 

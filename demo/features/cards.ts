@@ -1,6 +1,11 @@
+import { isWithin } from '../accounts'
+import { memberCards } from '../data/memberCards'
 import { memberHead, plain } from '../designs'
+import { body, fail, member, moment, ok, picture, query, rows, worldState, type Api, type Call } from '../kit'
 import { opens } from '../links'
+import { aiCardOf, aiPointRows, aiPointsOf, cardKeys, cardOrders, cardSummary, findPlan, grantCard, type CardKey, type CardOrder } from '../memberCards'
 import { modules } from '../modules'
+import { tradeKinds } from '../payments'
 
 const purchase = '/addon/svip_card/pages/card/purchase'
 
@@ -20,3 +25,113 @@ modules.svip_card = {
 }
 modules.ai_member_card = {}
 modules.ai_point_card = {}
+
+const benefitsOf = (key: CardKey, card_id: number, plan?: string) => memberCards[key].find(({ id }) => id === card_id)!.benefits
+  .filter(([,,, only = '']) => !plan || !only || only === plan)
+  .map(([name, value, desc, spec_name = '']) => ({ name, value, desc, spec_name }))
+
+const listed = (key: CardKey) => memberCards[key].map(({ id, name, picture: drawing, plans }) => ({
+  card_id: id, card_name: name, image: picture(drawing), benefits: benefitsOf(key, id),
+  specs: plans.map(({ id, name, price, original, days, points }) => ({
+    spec_id: id, spec_name: name, price: price.toFixed(2), original_price: (original ?? price).toFixed(2), ...key === 'ai_point_card' ? { point: points } : { days },
+  })),
+}))
+
+function orderRecord(order: CardOrder) {
+  const { key, card: card_id, plan: plan_id, ...rest } = order
+  const { card, plan } = findPlan(key, card_id, plan_id)
+  return {
+    ...rest, order_no: `HY${order.create_time.replace(/\D/g, '')}${String(order.id).padStart(4, '0')}`, card_name: card.name, spec_name: plan.name,
+    order_money: plan.price.toFixed(2), pay_money: (order.status === 1 ? plan.price : 0).toFixed(2), benefits: benefitsOf(key, card.id, plan.name),
+  }
+}
+
+function findOrder(call: Call, key: CardKey, id: unknown) {
+  const order = cardOrders(call).find(order => order.key === key && order.id === Number(id))
+  if (order?.member_id !== member(call).member_id) throw fail('订单不存在')
+  return order
+}
+
+function finishOrder(call: Call, order: CardOrder) {
+  Object.assign(order, { status: 1, pay_time: moment() }, grantCard(call, order.member_id, order.key, order))
+}
+
+/** Cards that are activated by number and password. Whoever opens a link with the share code "gift" gets them. */
+const SHARE_CODE = 'gift'
+const secretCards = worldState(() => ({
+  svip_card: { card_no: 'SV202700016', password: '582046', card: 1, plan: 2, used: false },
+  ai_member_card: { card_no: 'AM202700027', password: '739105', card: 1, plan: 12, used: false },
+  ai_point_card: { card_no: 'AP202700038', password: '164283', card: 1, plan: 32, used: false },
+}))
+
+for (const key of cardKeys) {
+  const find = (call: Call, id: number) => cardOrders(call).find(order => order.key === key && order.id === id)
+  tradeKinds[key] = {
+    find: (call, id) => {
+      const order = find(call, id)
+      if (!order) return undefined
+      const { card_name, spec_name, order_money } = orderRecord(order)
+      return {
+        member_id: order.member_id, money: order_money, body: `${card_name} ${spec_name}`, status: ([1, 2, -1] as const)[order.status],
+        page: `addon/${key}/pages/card/${key === 'ai_point_card' ? 'order' : 'record'}_detail?order_id=${id}`,
+      }
+    },
+    paid: (call, id) => finishOrder(call, find(call, id)!),
+  }
+}
+
+export default function cards(api: Api) {
+  for (const key of cardKeys) {
+    api.get(`${key}/card`, () => ok(listed(key)))
+
+    api.post(`${key}/order`, async (call) => {
+      const { member_id } = member(call)
+      const { card_id, spec_id } = await body(call)
+      const { card, plan } = findPlan(key, card_id, spec_id)
+      const all = cardOrders(call)
+      if (!plan.price && all.some(order => order.member_id === member_id && order.plan === plan.id)) return fail('每位会员只能体验一次')
+      const order: CardOrder = { id: all.length + 1, key, member_id, card: card.id, plan: plan.id, status: 0, create_time: moment(), pay_time: '', start_time: '', expire_time: '' }
+      all.push(order)
+      if (!plan.price) finishOrder(call, order)
+      return ok({ order_id: order.id })
+    })
+
+    api.get(`${key}/order`, (call) => {
+      const { member_id } = member(call)
+      const { status = '', create_time, ...page } = query<{ status?: string, create_time?: string[] }>(call)
+      const found = cardOrders(call).filter(order =>
+        order.key === key && order.member_id === member_id && (!status || order.status === Number(status)) && isWithin(create_time, order))
+      return ok(rows(found.sort((one, other) => one.create_time < other.create_time ? 1 : -1).map(orderRecord), page))
+    })
+
+    api.get(`${key}/order/:id{\\d+}`, call => ok(orderRecord(findOrder(call, key, call.req.param('id')))))
+
+    api.get(`${key}/card_secret/decrypt_share_code`, (call) => {
+      if (query(call).share_code !== SHARE_CODE) return fail('分享链接已失效')
+      const { card_no, password } = secretCards(call)[key]
+      return ok({ card_no, password })
+    })
+
+    api.post(`${key}/card_secret/bind_share`, call => (member(call), ok()))
+
+    api.post(`${key}/card_secret/activate`, async (call) => {
+      const { member_id } = member(call)
+      const { card_no, password } = await body(call)
+      const secret = secretCards(call)[key]
+      if (secret.card_no !== card_no || secret.password !== password) return fail('卡号或卡密不正确')
+      if (secret.used) return fail('该卡已被激活')
+      secret.used = true
+      grantCard(call, member_id, key, secret)
+      return ok()
+    })
+  }
+
+  api.get('svip_card/card/my_summary', call => ok(cardSummary(call, 'svip_card')))
+  api.get('ai_member_card/card/my_summary', call => ok({ ...cardSummary(call, 'ai_member_card'), ai_functions: aiCardOf(call)?.ai_functions ?? [] }))
+
+  api.get('ai_member_card/point/balance', call => ok(aiPointsOf(call)))
+  api.get('ai_member_card/point', (call) => {
+    const { type = '', ...page } = query(call)
+    return ok(rows(aiPointRows(call, member(call).member_id).filter(({ point }) => !type || (type === 'inc') === point > 0), page))
+  })
+}

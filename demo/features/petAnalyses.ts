@@ -1,6 +1,7 @@
 import { findings, healthQuestions, soundResult } from '../data/petAnalyses'
 import { body, fail, member, moment, ok, query, worldState, type Api, type Call } from '../kit'
-import { aiCardOf, findPet, spendAiPoints } from './pets'
+import { aiCardOf, spendAiPoints } from '../memberCards'
+import { findPet } from './pets'
 
 interface Task {
   id: number
@@ -91,7 +92,7 @@ function start(call: Call, capability: string, pet_id: number, request_key: stri
       status: statusOf(held), task_status: statusOf(held), stage, task_stage: stage, pet_id, capability,
     })
   }
-  if (!spendAiPoints(call, POINTS_A_RUN)) return fail('PET_AI_POINT_NOT_ENOUGH')
+  if (!spendAiPoints(call, POINTS_A_RUN, '健康测评')) return fail('PET_AI_POINT_NOT_ENOUGH')
   const [stage, ...ahead] = ways[capability] ?? fromPhoto
   const task: Task = { id: 501 + tasks(call).length, pet_id, capability, request_key, created_at: moment(), stage: stage!, ahead, answers: [] }
   tasks(call).push(task)

@@ -3,6 +3,7 @@ import { answerTo, conversationSeed, type Answer, type Conversation } from '../d
 import { card } from '../designs'
 import { body, fail, guestOrMember, member, moment, ok, picture, query, worldState, type Api, type Call } from '../kit'
 import { link, opens } from '../links'
+import { aiCardOf, spendAiPoints } from '../memberCards'
 import { modules, type LateItems } from '../modules'
 
 const pets = worldState(petSeed)
@@ -63,47 +64,7 @@ modules.pet_ai = {
   additions: [{ page: 'DIY_MEMBER_INDEX', below: 'ShopOrderInfo', items: petCard }],
 }
 
-const everything = ['chat', 'health_check', 'eye', 'ear', 'skin', 'oral', 'vomit', 'excrement', 'breed', 'image_emotion', 'sound_emotion', 'video', 'consultation']
-
-interface AiAssets {
-  member_id: number
-  card: { id: number, card_name: string, spec_name: string } | null
-  /** What the card unlocks. */
-  ai_functions: string[]
-  points: number
-}
-
-/** Member 3 has no card. */
-const assets = worldState((): AiAssets[] => [
-  { member_id: 1, card: { id: 1, card_name: '安心卡', spec_name: '年度版' }, ai_functions: everything, points: 260 },
-  { member_id: 2, card: { id: 2, card_name: '体验卡', spec_name: '月度版' }, ai_functions: ['chat'], points: 60 },
-  { member_id: 3, card: null, ai_functions: [], points: 0 },
-])
 const POINTS_A_QUESTION = 2
-
-const assetsOf = (call: Call): AiAssets => {
-  const { member_id } = member(call)
-  return assets(call).find(asset => asset.member_id === member_id) ?? { member_id, card: null, ai_functions: [], points: 0 }
-}
-
-/** The member's card with what it unlocks, if any. */
-export function aiCardOf(call: Call) {
-  const { card, ai_functions } = assetsOf(call)
-  return card && { ...card, ai_functions }
-}
-
-/** Takes the points for an analysis; false when there are too few. */
-export function spendAiPoints(call: Call, points: number): boolean {
-  const owned = assetsOf(call)
-  if (owned.points < points) return false
-  owned.points -= points
-  return true
-}
-
-export function aiPointsOf(call: Call) {
-  const { points } = assetsOf(call)
-  return { total: points, paid: points, gift: 0 }
-}
 
 /** Asked in so many words, the assistant shows how things go wrong. */
 const rehearsals: [string, () => Response | Answer][] = [
@@ -144,15 +105,13 @@ async function answer(call: Call, conversation: Conversation) {
   }
 
   await wait(content.includes('演示很慢') ? 8000 : 500)
-  const owned = assetsOf(call)
   const rehearsed = rehearsals.find(([words]) => content.includes(words))?.[1]()
   if (rehearsed instanceof Response) return refuse(rehearsed)
-  if (!owned.card) return refuse(fail('PET_AI_MEMBER_REQUIRED'))
-  if (owned.points < POINTS_A_QUESTION) return refuse(fail('PET_AI_POINT_NOT_ENOUGH'))
+  if (!aiCardOf(call)) return refuse(fail('PET_AI_MEMBER_REQUIRED'))
 
   const { reply, error, ...rest } = rehearsed ?? answerTo(content, findPet(call, conversation.pet_id).name)
   if (error) return refuse(ok({ id: `${id}a`, reply, error, ...rest }))
-  owned.points -= POINTS_A_QUESTION
+  if (!spendAiPoints(call, POINTS_A_QUESTION, 'AI管家对话')) return refuse(fail('PET_AI_POINT_NOT_ENOUGH'))
   messages.splice(messages.indexOf(question) + 1, 0, { id: `${id}a`, role: 'assistant', content: reply, request_id, ...rest })
   return ok({ id: `${id}a`, reply, ...rest })
 }
@@ -219,8 +178,4 @@ export default function petFeature(api: Api) {
     const found = answers.find(({ role, request_id }) => role === 'assistant' && request_id === call.req.param('id'))
     return ok({ request_id: call.req.param('id'), status: found ? 'SUCCEEDED' : 'UNKNOWN', answer: found?.content })
   })
-
-  api.get('ai_member_card/card/my_summary', call =>
-    ok({ near_card: assetsOf(call).card, next_card: null, far_card: null, ai_functions: assetsOf(call).ai_functions }))
-  api.get('ai_member_card/point/balance', call => ok(aiPointsOf(call)))
 }

@@ -1,15 +1,7 @@
-import { apiClient } from '@/utils/request'
+import { getCardSummary } from '@/api/cards'
+import { apiClient, type Paged, type PageQuery } from '@/utils/request'
 
-/** What the member's AI cards unlock. */
-export interface CardSummary {
-  near_card?: object | null
-  next_card?: object | null
-  far_card?: object | null
-  /** Codes of the functions. */
-  ai_functions?: unknown
-}
-
-export const fetchAiMemberSummary = () => apiClient.get<CardSummary | null>('ai_member_card/card/my_summary')
+export const fetchAiMemberSummary = () => getCardSummary('ai_member_card')
 
 export interface AiPointBalance {
   total: number
@@ -18,3 +10,23 @@ export interface AiPointBalance {
 }
 
 export const fetchAiPointBalance = () => apiClient.get<AiPointBalance>('ai_member_card/point/balance')
+
+export interface AiPointRow {
+  id: number
+  title: string
+  /** Signed. */
+  point: number
+  kind: 'paid' | 'gift'
+  create_time: string
+}
+
+export const getAiPoints = (query: PageQuery & { type: '' | 'inc' | 'dec' }) =>
+  apiClient.get<Paged<AiPointRow>>('ai_member_card/point', query)
+
+/** Names the order to Apple: the product to buy, and the account that its transaction will carry. */
+export const prepareAppleOrder = (order_id: number | string) =>
+  apiClient.post<{ product_id: string; account_token: string }>('ai_member_card/iap/prepare', { order_id })
+
+/** Hands in what Apple has signed; the same transaction again gets the same answer. */
+export const sendAppleTransaction = (transaction: string) =>
+  apiClient.post<{ order_id: number; iap_phase: string }>('ai_member_card/iap/transaction', { transaction })

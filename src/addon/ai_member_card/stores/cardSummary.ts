@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
-import { fetchAiMemberSummary, type CardSummary } from '@/addon/ai_member_card/api'
+import { fetchAiMemberSummary } from '@/addon/ai_member_card/api'
+import type { CardSummary } from '@/api/cards'
 import { serverNow } from '@/utils/clock'
 import { takeIdentity, type LoginIdentity } from '@/utils/identity'
 

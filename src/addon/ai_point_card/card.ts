@@ -1,0 +1,9 @@
+import type { CardFeature } from '@/components/card/feature'
+
+export const aiPointCard: CardFeature = {
+  key: 'ai_point_card',
+  agreement: 'ai_point_card',
+  brings: 'point',
+  records: 'order',
+  texts: { open: 'openPointCard' },
+}

@@ -1,0 +1,28 @@
+import type { CardKey } from '@/api/cards'
+import type { AgreementKey } from '@/api/site'
+
+/** What makes the cards of one feature differ from another's. */
+export interface CardFeature {
+  /** Names its requests, its trades, its posters and the source of its shared links. */
+  key: CardKey
+  agreement: AgreementKey
+  /** What a plan brings: time as a member, or points. */
+  brings: 'days' | 'point'
+  /** Names of its pages below `card/`, where they differ. */
+  records: 'record' | 'order'
+  /** Keys of its messages that have other names: above the plans, and for who has no card. */
+  texts: { open: string; none?: string }
+  /** A purchase or an activation page opens: what is remembered about the member's cards may soon be wrong. */
+  opened?: () => void
+  /** The member has got a card. */
+  gained?: () => void
+}
+
+/** One of its pages: `cardPage(svipCard, 'card/purchase')`. */
+export const cardPage = ({ key }: CardFeature, page: string) => `/addon/${key}/pages/${page}`
+
+export const recordsPage = (feature: CardFeature) => cardPage(feature, `card/${feature.records}`)
+export const recordPage = (feature: CardFeature, id: number | string) => `${recordsPage(feature)}_detail?order_id=${id}`
+
+/** The points of all AI cards, in one place. */
+export const AI_POINTS = '/addon/ai_member_card/pages/card/point'
