@@ -77,7 +77,7 @@ export const friendHelp: Activity = {
     const { id: friend_help_id, type: kind, goods: { id: goods_id } } = goods.friend_help_info
     if (type === 'buy_now_single') {
       const order: FriendHelpOrder = { sku_data: { id: sku.id, num }, friend_help_id, goods_id, is_single_buy: 1 }
-      return toCheckout('friend_help', order, Promise.resolve())
+      return toCheckout('friend_help', order)
     }
     const outcome = await launchStart.run({ friend_help_id, goods_id, sku_id: sku.id, former: ownLaunch(goods)?.id ?? 0 })
     if (outcome.end !== 'done') return false

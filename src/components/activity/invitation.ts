@@ -2,6 +2,7 @@ import { nextTick, ref, shallowRef } from 'vue'
 import type { PosterProps } from '@/components/sharePoster'
 import type SharePoster from '@/components/SharePoster.vue'
 import { sharerId, useShare, type ShareOptions } from '@/hooks/useShare'
+import { markPage } from '@/utils/currentPage'
 import { withQuery } from '@/utils/navigation'
 
 /** Something that friends are asked to join. */
@@ -34,14 +35,22 @@ export function useInvitation() {
   const inviteSheet = ref<InstanceType<typeof SharePoster>>()
   const poster = shallowRef<Partial<PosterProps>>({})
 
-  async function invite(invitation: Invitation) {
+  /** What the page shares when nobody has asked for an invitation yet. Its poster is drawn ahead. */
+  async function prepare(invitation: Invitation) {
+    const isHere = markPage()
     const mid = await sharerId()
+    if (!isHere()) return false
     const { page, title, desc, image } = invitation
     setShare({ page: { url: page.url, param: { ...page.param, mid } }, wechat: { title, desc, url: image } })
     poster.value = posterOf(invitation, mid)
     await nextTick()
-    await inviteSheet.value?.openShare()
+    void inviteSheet.value?.loadPoster()
+    return true
   }
 
-  return { inviteSheet, poster, invite }
+  async function invite(invitation: Invitation) {
+    if (await prepare(invitation)) await inviteSheet.value?.openShare()
+  }
+
+  return { inviteSheet, poster, prepare, invite }
 }

@@ -1,10 +1,10 @@
 import { markPage } from '@/utils/currentPage'
 import { memberRecord } from '@/utils/memberRecord'
-import { goToPage } from '@/utils/navigation'
+import { goToPage, type NavigationMode } from '@/utils/navigation'
 import type { Activity } from './activity'
 
 /** For `Activity.buy`: once the server agrees, the order goes to the checkout. Who has left the page by then isn't led there. */
-export async function toCheckout(key: Activity['key'], order: object, asked: Promise<unknown>): Promise<boolean> {
+export async function toCheckout(key: Activity['key'], order: object, asked: Promise<unknown> = Promise.resolve(), mode?: NavigationMode): Promise<boolean> {
   const isOnTop = markPage()
   try {
     await asked
@@ -13,7 +13,7 @@ export async function toCheckout(key: Activity['key'], order: object, asked: Pro
   }
   if (isOnTop()) {
     memberRecord(`${key}0rderCreateData`).write(order)
-    goToPage({ url: `/addon/${key}/pages/order/payment` })
+    goToPage({ url: `/addon/${key}/pages/order/payment`, mode })
   }
   return true
 }
