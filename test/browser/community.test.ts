@@ -183,9 +183,11 @@ test('who looks at a recommended member is back at the same place below the post
 
 test('where a phone starts no film by itself, a tap does', async ({ page }) => {
   await page.addInitScript(() => {
+    let touched = false
+    addEventListener('pointerdown', () => { touched = true }, true)
     const { play } = HTMLMediaElement.prototype
     HTMLMediaElement.prototype.play = function () {
-      return navigator.userActivation.hasBeenActive ? play.call(this) : Promise.reject(new DOMException('', 'NotAllowedError'))
+      return touched ? play.call(this) : Promise.reject(new DOMException('', 'NotAllowedError'))
     }
   })
   await page.goto('/addon/sow_community/pages/video/detail?content_id=6')

@@ -23,7 +23,8 @@ test('from the home page to a goods of a slot, and back to the same place', asyn
   await expect(top(page).getByText('立即抢')).toHaveCount(0)
   await tab(page, /本场仅剩/).click()
   const goods = top(page).getByText('双面绒盖毯 软软的')
-  await goods.scrollIntoViewIfNeeded()
+  // As far as a tap scrolls it: that waits until nothing lies over it any more.
+  await goods.click({ trial: true })
   const place = await page.evaluate(() => scrollY)
   expect(place).toBeGreaterThan(100)
 

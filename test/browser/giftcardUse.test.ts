@@ -225,6 +225,8 @@ test('after a lost answer that nothing explains, the next tap finds the card ins
   await shop.trouble({ path: 'shop_giftcard/card/receive', done: true, text: '', status: 502 }, { path: 'shop_giftcard/card/give/1', text: '', status: 502 })
   await button(page, '立即领取').click()
   await expect(page.getByText('没有收到结果，可能已经成功，请先核对')).toBeVisible()
+  // The app has looked for itself by then, in vain.
+  await expect(button(page, '立即领取')).not.toHaveAttribute('aria-disabled', 'true')
   await shop.trouble()
   await button(page, '立即领取').click()
   await expect(page.getByText('您已成功领取了1张礼品卡~')).toBeVisible()

@@ -17,7 +17,8 @@ test('from the home page to a goods of the list, and back to the same place', as
   await top(page).getByText('我知道了').click()
 
   const goods = top(page).getByText('斜口陶瓷碗 护颈高脚')
-  await goods.scrollIntoViewIfNeeded()
+  // As far as a tap scrolls it: that waits until nothing lies over it any more.
+  await goods.click({ trial: true })
   const place = await page.evaluate(() => scrollY)
   expect(place).toBeGreaterThan(100)
 

@@ -97,6 +97,8 @@ test.describe('a use whose answer is', () => {
     await shop.trouble({ path: 'get_verify_by_code', noAnswer: true })
     await button(page, '确认核销').click()
     await expect(page.getByText('没有收到结果，可能已经成功，请先核对')).toBeVisible()
+    // The app has looked for itself by then, in vain.
+    await expect(button(page, '确认核销')).not.toHaveAttribute('aria-disabled', 'true')
     await shop.trouble()
     await button(page, '确认核销').click()
     await expect(top(page).getByText('核销成功')).toBeVisible()
