@@ -12,8 +12,6 @@ modules.invitation_direct = {
     shop_invitation_marketing_activity: () => ({ title: '和我一起养宠物', note: '新朋友首单有礼', drawing: 'banners/group-buying.svg', url: `${PAGES}/landing` }),
   },
 }
-modules.tq_area = {}
-modules.tq_newman = {}
 
 const kinds = { point: '积分', balance: '余额', coupon: '优惠券', game: '抽奖' }
 const methods = Object.keys(kinds)

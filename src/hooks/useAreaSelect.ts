@@ -1,17 +1,26 @@
 import { reactive, ref, watch } from 'vue'
 import { getAreaByCode, getAreaListByPid, type Area } from '@/api/site'
+import { translate } from '@/locale'
 import { createTicket } from '@/utils/async'
+import { showToast } from '@/utils/toast'
 
 export const areaLevels = ['province', 'city', 'district'] as const
 export type AreaLevel = (typeof areaLevels)[number]
-/** The district is null where a city has none. */
+/** The district is null where a city has none, and what lies below the depth of the choice. */
 export type AreaSelection = Record<AreaLevel, Area | null>
+
+export interface AreaChoice {
+  /** The level that a choice has to reach. Left out, it goes as deep as there are areas. */
+  depth?: AreaLevel
+  /** Each opening begins without a choice. */
+  anew?: boolean
+}
 
 /**
  * The choice of a province, a city in it and a district of that. `areaId` names the area to begin with;
  * `complete` gets every finished choice, and whether the member made it.
  */
-export function useAreaSelect(areaId: () => number, complete: (selection: AreaSelection, byMember: boolean) => void) {
+export function useAreaSelect(areaId: () => number, complete: (selection: AreaSelection, byMember: boolean) => void, choice: AreaChoice = {}) {
   const lists = reactive<Record<AreaLevel, Area[]>>({ province: [], city: [], district: [] })
   const selection = reactive<AreaSelection>({ province: null, city: null, district: null })
   const level = ref<AreaLevel>('province')
@@ -70,8 +79,8 @@ export function useAreaSelect(areaId: () => number, complete: (selection: AreaSe
   /** A tap on a row of the level that is shown. */
   async function pick(area: Area) {
     const isLatest = steps.take()
-    if (level.value === 'district') {
-      selection.district = area
+    if (level.value === 'district' || level.value === choice.depth) {
+      selection[level.value] = area
       return finish()
     }
     const isProvince = level.value === 'province'
@@ -80,6 +89,7 @@ export function useAreaSelect(areaId: () => number, complete: (selection: AreaSe
     if (!isLatest()) return
     pending.value = null
     if (!areas) return
+    if (!areas.length && (isProvince || choice.depth)) return showToast(translate('area.none', { name: area.name }))
 
     if (isProvince) {
       selection.province = area
@@ -106,10 +116,19 @@ export function useAreaSelect(areaId: () => number, complete: (selection: AreaSe
 
   function open() {
     shown.value = true
+    if (choice.anew) clear()
     if (!lists.province.length) void loadProvinces()
     const id = areaId()
     if (id && id !== chosenId()) void preselect(id)
     else if (id) level.value = lastLevel()
+  }
+
+  function clear() {
+    steps.take()
+    pending.value = null
+    Object.assign(selection, { province: null, city: null, district: null })
+    Object.assign(lists, { city: [], district: [] })
+    level.value = 'province'
   }
 
   void loadProvinces()

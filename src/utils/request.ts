@@ -36,6 +36,8 @@ export interface RequestOptions {
   /** false keeps the server's refusal from the screen; for uploads every failure. */
   showErrorMessage?: boolean
   showSuccessMessage?: boolean
+  /** What the member reads of a failure that brings no reason of its own. */
+  failureText?: string
   /** Whether the request changes something that can't simply be asked for again; by default all but GET do. */
   write?: boolean
   /** Uploads only. */
@@ -104,7 +106,7 @@ export class ApiClient {
   }
 
   request<T>(method: Method, path: string, data: object = {}, options: RequestOptions = {}): Promise<ApiResponse<T>> {
-    const { authToken, silentFailure, timeout, showErrorMessage = true, showSuccessMessage, write = method !== 'GET' } = options
+    const { authToken, silentFailure, timeout, showErrorMessage = true, showSuccessMessage, failureText = '', write = method !== 'GET' } = options
     const header = this.requestInterceptors(authToken)
     const identity = this.captureIdentity(header, authToken)
     const url = this.baseUrl + path
@@ -128,16 +130,16 @@ export class ApiClient {
           reject(reply ?? body)
           if (silentFailure) return
           if (!isRefusal(reply)) {
-            this.handleRequestFail({ errMsg: 'request:ok', data: body }, write)
+            this.handleRequestFail({ errMsg: 'request:ok', data: body }, write, failureText)
           } else if (reply?.code === 0 || reply?.code === 400) {
-            if (showErrorMessage) app.message(reply.msg)
+            if (showErrorMessage) app.message(reply.msg || failureText)
           } else if (!authToken) {
             this.handleAuthError(reply?.code, identity)
           }
         },
         fail: failure => {
           reject(failure)
-          if (!silentFailure) this.handleRequestFail(failure, write)
+          if (!silentFailure) this.handleRequestFail(failure, write, failureText)
         },
       })
     })
@@ -264,13 +266,14 @@ export class ApiClient {
    * Tells about a server that can't be reached or isn't ours; a time-out stays quiet. After a write the member reads
    * instead that it may be done; the list that is read anew because of that doesn't take the words away.
    */
-  handleRequestFail({ errMsg = '', data }: { errMsg?: string; data?: unknown }, write = false) {
+  handleRequestFail({ errMsg = '', data }: { errMsg?: string; data?: unknown }, write = false, failureText = '') {
     const reason = transportFailure(errMsg, data)
+    const text = failureText || (reason && this.baseUrl + translate(reason))
     if (write && reason !== 'notInDomainList') {
       this.doubtToldAt = Date.now()
       app.message(translate('maybeDone'))
-    } else if (reason && Date.now() - this.doubtToldAt > READ_MS) {
-      app.message(this.baseUrl + translate(reason))
+    } else if (text && Date.now() - this.doubtToldAt > READ_MS) {
+      app.message(text)
     }
   }
 

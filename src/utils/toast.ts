@@ -32,8 +32,9 @@ export function askConfirm({ title = translate('kit.question'), content, confirm
   })
 }
 
-/** All of a text that had no room in its place, to be read at leisure. */
-export const showText = (content: string) => void uni.showModal({ content, showCancel: false, confirmColor: accentColor() })
+/** A text to be read at leisure, such as one that had no room in its place. */
+export const showText = (content: string, { title, closed }: { title?: string; closed?: () => void } = {}) =>
+  void uni.showModal({ title, content, showCancel: false, confirmColor: accentColor(), complete: closed })
 
 /** The phone's dialogs read colours as #rrggbb only. */
 export function accentColor() {

@@ -1,19 +1,19 @@
 import { expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import type { Area } from '@/api/site'
-import { useAreaSelect, type AreaSelection } from '@/hooks/useAreaSelect'
+import { useAreaSelect, type AreaChoice, type AreaSelection } from '@/hooks/useAreaSelect'
 import { openPage } from './support/framework'
-import { shop } from './support/phone'
+import { phone, shop } from './support/phone'
 
 const settled = (check: () => unknown) => vi.waitFor(check, { timeout: 2000, interval: 5 })
 
 /** The picker as a page holds it, with what it reported: names, and whether the member chose. */
-function openPicker(start = 0) {
+function openPicker(start = 0, choice?: AreaChoice) {
   const areaId = ref(start)
   const reports: string[] = []
   const write = ({ province, city, district }: AreaSelection, byMember: boolean) =>
     void reports.push([byMember ? 'member' : 'page', province?.name, city?.name, district?.name ?? '-'].join(' '))
-  const { page } = openPage(() => useAreaSelect(() => areaId.value, write))
+  const { page } = openPage(() => useAreaSelect(() => areaId.value, write, choice))
   const find = (name: string): Area => {
     const area = page.lists[page.level.value].find(row => row.name === name)
     if (!area) throw new Error(`${name} is not in the list of the ${page.level.value}`)
@@ -65,6 +65,22 @@ it('is done with a district, or with a city that has none, and forgets what lies
   expect(picker.lists.district).toEqual([])
   await tap('东莞市')
   expect(reports).toEqual(['member 浙江省 杭州市 西湖区', 'member 浙江省 杭州市 西湖区', 'member 广东省 东莞市 -'])
+})
+
+it.each([
+  ['province', ['浙江省'], 'member 浙江省  -'],
+  ['city', ['浙江省', '杭州市'], 'member 浙江省 杭州市 -'],
+  ['district', ['广东省', '东莞市', '广州市', '天河区'], 'member 广东省 广州市 天河区'],
+] as const)('goes as deep as a %s where that is asked for, and begins anew each time', async (depth, taps, report) => {
+  const { picker, reports, tap } = openPicker(0, { depth, anew: true })
+  await settled(() => expect(picker.lists.province).not.toHaveLength(0))
+  picker.open()
+  for (const name of taps) await tap(name)
+  expect(reports).toEqual([report])
+  expect(phone.toasts()).toEqual(depth === 'district' ? ['东莞市没有下级地区，请选择其他地区'] : [])
+  picker.open()
+  expect(picker.selection).toEqual({ province: null, city: null, district: null })
+  expect(picker.level.value).toBe('province')
 })
 
 it('drops the cities of a province that was left meanwhile, and stays as it was when they do not come', async () => {
