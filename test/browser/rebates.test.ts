@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test } from './support/app'
+import { expect, playAnswer, test } from './support/app'
 
 const PAGES = '/addon/tq_newman/pages'
 
@@ -32,4 +32,44 @@ test('a member follows a rebate: this month, an activity, its progress, the rewa
   await expect(top(page).getByText('订单号:')).toHaveCount(5)
   expect(all.map(({ query }) => query)).toEqual([{ activity_id: '1' }])
   expect(await shop.log('tq_newman/activity/reward')).toHaveLength(1)
+})
+
+test('figures belong to their range and their member, and none are shown that nobody has told', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await shop.trouble({ path: 'tq_newman/index', code: 0, msg: '系统维护中' })
+  await page.goto(`${PAGES}/index`)
+  await expect(page.getByText('系统维护中')).toBeVisible()
+  await expect(top(page).getByText('0.00')).toHaveCount(0)
+  await shop.trouble()
+  await button(page, '重新加载').click()
+  await expect(figure(page, '新增订单')).toHaveText('1')
+
+  const answer = await playAnswer(page, 'tq_newman/index?', 'late')
+  await tab(page, '本周').click()
+  await tab(page, '本月').click()
+  await expect(figure(page, '新增订单')).toHaveText('11')
+  answer()
+  await page.waitForTimeout(300)
+  await expect(figure(page, '新增订单')).toHaveText('11')
+
+  // The login ends: a guest has nothing, also where the answer for them is empty.
+  await expect(top(page).getByText('栗子妈')).toBeVisible()
+  await shop.trouble({ path: 'tq_newman/index', code: 401, times: 1 })
+  await tab(page, '本周').click()
+  await expect(top(page).getByText('未登录')).toBeVisible()
+  for (const text of ['暂无活动', '暂无推广记录', '暂无返利记录']) await expect(top(page).getByText(text)).toBeVisible()
+})
+
+test('the pages of an activity lead to the list without one', async ({ page }) => {
+  for (const name of ['detail', 'process']) {
+    await page.goto(`${PAGES}/${name}`)
+    await expect(page.getByText('缺少活动id')).toBeVisible()
+    await expect(page).toHaveURL(/tq_newman\/pages\/activity/)
+  }
+  await expect(button(page, '已结束')).toHaveCount(1)
+  await button(page, '已结束').click()
+  await expect(page).toHaveURL(/pages\/activity/)
+  await button(page, '立即参与').last().click()
+  await expect(top(page).getByText('夏日清凉专场')).toBeVisible()
+  await expect(page).toHaveURL(/detail\?id=3/)
 })

@@ -70,7 +70,7 @@ export interface AreaAgentApplyPayload {
   city_id: Amount
   district_id: Amount
   level_area: Amount
-  level_id: number
+  level_id: Amount
   /** Whether the agreement was accepted. */
   checked: boolean
   /** "浙江省-杭州市" */
@@ -84,7 +84,7 @@ export const tqAreaAgentApi = {
   getAgentLowerList: () => apiClient.get<AreaTeamStat | null>('tq_area/agent/lower_list'),
   getTeamAgents: () => apiClient.get<AreaTeamAgent[] | null>('tq_area/agent/teamAgent'),
   getAgentLevelList: () => apiClient.get<AreaAgentLevel[] | null>('tq_area/level/lists'),
-  getAgentLevel: (id: number) => apiClient.get<AreaLevelTerms | null>(`tq_area/level/${id}`),
+  getAgentLevel: (id: Amount) => apiClient.get<AreaLevelTerms | null>(`tq_area/level/${id}`),
   getAreaConfig: () => apiClient.get<AreaAgentConfig | null>('tq_area/config'),
   applyAreaAgent: (application: AreaAgentApplyPayload) => apiClient.post('tq_area/apply', application, { failureText: '申请失败，请重试' }),
 }

@@ -9,7 +9,7 @@ import { qualify } from '../components/qualification'
 import { useAreaAgent } from '../components/useAreaAgent'
 
 const noArea = { province_id: '', city_id: '', district_id: '', apply_area: '' }
-const noEntries: AreaAgentApplyPayload = { level_id: 0, level_area: 0, checked: false, ...noArea }
+const noEntries: AreaAgentApplyPayload = { level_id: '', level_area: '', checked: false, ...noArea }
 
 /** How deep the area of a level goes; nothing for a level that has none. */
 const depthOf = ({ level_area }: Pick<AreaAgentLevel, 'level_area'>) => areaLevels[Math.min(Number(level_area), areaLevels.length) - 1]
