@@ -81,19 +81,19 @@ const chooseVideo = async ({ source = 'album', maxDuration, camera }: MediaReque
   return [{ path: tempFilePath, size, duration, width, height, type: 'video' }]
 }
 
-const chooseInBrowser = ({ kind, source, count }: MediaRequest) =>
-  new Promise<PickedFile[]>((resolve, reject) => {
+const chooseInBrowser = async ({ kind, source, count }: MediaRequest): Promise<PickedFile[]> =>
+  (await pickInBrowser(kind, { many: kind === 'image' && count > 1, camera: source === 'camera' }))
+    .slice(0, count)
+    .map(file => ({ path: URL.createObjectURL(file), size: file.size, type: kind }))
+
+export const pickInBrowser = (kind: MediaKind | 'audio', { many = false, camera = false } = {}) =>
+  new Promise<File[]>((resolve, reject) => {
     const input = document.createElement('input')
     input.type = 'file'
     input.accept = `${kind}/*`
-    input.multiple = kind === 'image' && count > 1
-    if (source === 'camera') input.capture = 'environment'
-    input.onchange = () =>
-      resolve(
-        [...(input.files ?? [])]
-          .slice(0, count)
-          .map(file => ({ path: URL.createObjectURL(file), size: file.size, type: kind })),
-      )
+    input.multiple = many
+    if (camera) input.capture = 'environment'
+    input.onchange = () => resolve([...(input.files ?? [])])
     input.oncancel = () => reject({ errMsg: 'choose:fail cancel' })
     input.click()
   })

@@ -29,6 +29,7 @@ export type { PickedFile } from '@/platform/media'
 
 const ALBUM_EXPLAINED = 'media_album_purpose_explained_v1'
 const CAMERA_EXPLAINED = 'media_camera_purpose_explained_v1'
+const MICROPHONE_EXPLAINED = 'media_microphone_purpose_explained_v1'
 
 export interface MediaOptions {
   /** Both by default: the member is asked "拍摄" or "从相册选择". */
@@ -57,7 +58,7 @@ async function choose(kind: MediaKind, { onDenied, ...options }: ChooseOptions):
   try {
     return await pick(kind, options, !onDenied)
   } catch (failure) {
-    if (isRefusal(failure)) onDenied?.()
+    if (isDenied(failure)) onDenied?.()
     else if (!isCancel(failure)) showToast(translateOr('uploadFileNotReadable', '读取所选文件失败，请重新选择'))
     return []
   }
@@ -66,8 +67,9 @@ async function choose(kind: MediaKind, { onDenied, ...options }: ChooseOptions):
 const chooserNames = { image: 'chooseImage', video: 'chooseVideo' } as const
 
 /** Android's camera has words of its own for a member who turns back. */
-const isCancel = (failure: unknown) => /cancel|取消|resultCode is wrong/i.test(failureText(failure))
-const isRefusal = (failure: unknown) => /auth|permission|deny|denied|reject/i.test(failureText(failure)) && !isCancel(failure)
+export const isCancel = (failure: unknown) => /cancel|取消|resultCode is wrong/i.test(failureText(failure))
+/** Whether the phone keeps the device or the album from us. */
+export const isDenied = (failure: unknown) => /auth|permission|deny|denied|reject/i.test(failureText(failure)) && !isCancel(failure)
 
 /** Rejects as the phone's own choosers do: "chooseImage:fail cancel", "chooseImage:fail auth deny", or their failure. */
 async function pick(kind: MediaKind, options: MediaOptions, guideOnDenied: boolean): Promise<PickedFile[]> {
@@ -84,14 +86,14 @@ async function pick(kind: MediaKind, options: MediaOptions, guideOnDenied: boole
   const source = await askSource(sourceType)
   if (!source) throw failure('cancel')
   if (source === 'camera' || !hasJointChooser()) {
-    const leave = await (source === 'camera' ? leaveForCamera(guideOnDenied) : leaveForAlbum())
+    const leave = await (source === 'camera' ? leaveFor('camera', guideOnDenied) : leaveForAlbum())
     if (leave !== 'granted') throw failure(leave === 'denied' ? 'auth deny' : 'cancel')
   }
   try {
     return await openChooser({ ...request, source })
   } catch (failure) {
     // An iPhone asks for itself, and so do albums: only their answer tells of a refusal.
-    if (guideOnDenied && isRefusal(failure)) await showPermissionDeniedModal(source === 'camera' ? 'camera' : 'mediaRead')
+    if (guideOnDenied && isDenied(failure)) await showPermissionDeniedModal(source === 'camera' ? 'camera' : 'mediaRead')
     throw failure
   }
 }
@@ -118,46 +120,52 @@ async function leaveForAlbum(): Promise<Leave> {
   return 'granted'
 }
 
-async function leaveForCamera(guideOnDenied: boolean): Promise<Leave> {
-  if (device() === 'ios') return 'granted'
+const devices = {
+  camera: { explained: CAMERA_EXPLAINED, android: 'android.permission.CAMERA', harmony: 'ohos.permission.CAMERA', texts: cameraRationaleTexts },
+  microphone: { explained: MICROPHONE_EXPLAINED, android: 'android.permission.RECORD_AUDIO', harmony: 'ohos.permission.MICROPHONE', texts: undefined },
+}
+type DeviceKind = keyof typeof devices
+
+/** Explains and asks before the camera or the microphone is used; an iPhone asks for itself. */
+export async function leaveFor(kind: DeviceKind, guideOnDenied = true): Promise<Leave> {
+  if (device() === 'ios' || device() === 'browser') return 'granted'
+  const { explained, android, harmony, texts } = devices[kind]
   const refuse = async (): Promise<Leave> => {
     if (guideOnDenied) {
-      markPermissionDenied('camera')
-      await showPermissionDeniedModal('camera')
+      markPermissionDenied(kind)
+      await showPermissionDeniedModal(kind)
     }
     return 'denied'
   }
+  const grant = (): Leave => {
+    clearPermissionDenied(kind)
+    return 'granted'
+  }
 
-  const state = await cameraState()
-  if (state === 'granted') return cameraGranted()
+  const state = await stateOf(kind)
+  if (state === 'granted') return grant()
   if (state === 'denied') return refuse()
 
   const onHarmony = device() === 'harmony'
-  if (!onHarmony || !isExplained(CAMERA_EXPLAINED)) {
-    const { title, content } = cameraRationaleTexts
-    if (!(await showPermissionRationale('camera', title, content))) return 'cancelled'
-    if (onHarmony) setExplained(CAMERA_EXPLAINED)
+  if (!onHarmony || !isExplained(explained)) {
+    if (!(await showPermissionRationale(kind, texts?.title, texts?.content))) return 'cancelled'
+    if (onHarmony) setExplained(explained)
   }
 
   if (onHarmony) {
-    // Where the app can't ask ahead, the camera does.
-    if (!(await tryHarmonyRequestPermissions(['ohos.permission.CAMERA']))) return 'granted'
-    return (await cameraState()) === 'granted' ? cameraGranted() : refuse()
+    // Where the app can't ask ahead, the device does.
+    if (!(await tryHarmonyRequestPermissions([harmony]))) return 'granted'
+    return (await stateOf(kind)) === 'granted' ? grant() : refuse()
   }
-  const allowed = await requestAndroidPermissions('camera')
-  return allowed && checkAndroidSelfPermission('android.permission.CAMERA') !== false ? cameraGranted() : refuse()
+  const allowed = await requestAndroidPermissions(kind)
+  return allowed && checkAndroidSelfPermission(android) !== false ? grant() : refuse()
 }
 
 /** Android's own check can't tell "refused" from "never asked". */
-async function cameraState() {
-  const held = checkAndroidSelfPermission('android.permission.CAMERA')
-  if (held === undefined) return getPermissionStatus('camera')
+async function stateOf(kind: DeviceKind) {
+  const held = checkAndroidSelfPermission(devices[kind].android)
+  if (held === undefined) return getPermissionStatus(kind)
   return held ? 'granted' : 'undetermined'
-}
-
-function cameraGranted(): Leave {
-  clearPermissionDenied('camera')
-  return 'granted'
 }
 
 function isExplained(key: string) {

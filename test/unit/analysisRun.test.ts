@@ -182,7 +182,7 @@ describe('a later step', () => {
     expect(run('eye').text).toBe(told)
     shop.trouble()
     await run('eye').resume()
-    expect(operations('eye')).toEqual(['start', 'summary'])
+    expect([operations('eye'), run('eye').state, run('eye').text]).toEqual([['start', 'summary'], 'still', told])
     await run('eye').proceed()
     expect(await look('eye')).toBe('done')
     expect(operations('eye')).toEqual(['start', 'summary', 'summary', 'report'])

@@ -48,3 +48,6 @@ export const analysisOf = (code: CapabilityCode): Analysis => analyses.find(anal
 
 /** How the AI cards call it. */
 export const cardCodeOf = (code: CapabilityCode) => (code === 'health_assessment' ? 'health_check' : code)
+
+/** The analyses that run on one page. */
+export const codesAt = (name: string): CapabilityCode[] => analyses.filter(({ page }) => page === pageOf(name)).map(({ code }) => code)

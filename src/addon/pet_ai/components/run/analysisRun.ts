@@ -59,7 +59,7 @@ export interface AnalysisRun {
   readonly state: RunState
   /** Something is on its way. */
   readonly working: boolean
-  /** Where it stands, or why it doesn't go on, in words for the member. */
+  /** Where it stands, or why it doesn't go on or wasn't begun; empty when there is nothing to tell. */
   readonly text: string
   /** Why nothing was started: the sheet that tells more. */
   refusal: MemberGateMode | 'points'
@@ -70,8 +70,10 @@ export interface AnalysisRun {
   readonly questions: Question[]
   readonly answers: Answer[]
   readonly answered: boolean
-  /** Begins a new one. The member has agreed to pass on what is given. */
-  start(given: Given): Promise<void>
+  /** The address of the uploaded file, if any. */
+  readonly media?: string
+  /** Begins a new one; the member has agreed to pass on what is given. True when it went out and wasn't refused. */
+  start(given: Given): Promise<boolean | undefined>
   answer(question: Question, optionId: string | number): void
   /** Looks where it stands; the page does so again and again while it is under way. */
   look(): Promise<void>
@@ -97,6 +99,7 @@ export const runTexts = {
   noPet: '视频里没有看到宠物，没有生成报告。',
   notUploaded: '文件没有上传成功，分析还没有开始。请重新尝试。',
   notStarted: '分析没有开始，请稍后再试。',
+  unanswered: '回答可能没有送到，请再提交一次。',
   unread: '暂时读取不到进展，请稍后再试。',
   underway: '正在分析…',
 }
@@ -146,8 +149,9 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
 
   const text = computed(() => {
     if (state.value === 'held') return runTexts.held + message.value
-    if (message.value) return message.value
+    if (message.value || !task.value || state.value === 'done') return message.value
     if (state.value === 'busy') return runTexts.busy
+    if (state.value === 'asking') return stopped.value ? runTexts.unanswered : ''
     return task.value?.progress_text || runTexts.underway
   })
 
@@ -170,6 +174,7 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
 
   function take(news: CapabilityTask) {
     const { task: before } = kept.value!
+    if (news.stage !== before?.stage) startOver()
     keep({
       held: news.status === 'RECONCILIATION_REQUIRED',
       task: before ? {
@@ -207,16 +212,20 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
   }
 
   const start = (given: Given) => once(async () => {
-    if (!['empty', 'done'].includes(state.value)) return
+    if (!['empty', 'done'].includes(state.value)) return false
     starting.value = true
     startOver()
     try {
-      if (await begin(given)) await goOn()
+      const isOut = await begin(given)
+      starting.value = false
+      if (isOut && task.value && !kept.value!.held) await goOn()
+      return isOut
     } finally {
       starting.value = false
     }
   })
 
+  /** False when surely nothing has begun. */
   async function begin({ file, description }: Given): Promise<boolean> {
     const gate = await withDeadline(checkAiMemberGate(cardCodeOf(code)), PATIENCE_MS, '' as const)
     if (gate) refusal.value = gate
@@ -236,25 +245,24 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
     const isMine = mark()
     try {
       const begun = await send('start')
-      if (!isMine()) return false
-      take(begun)
-      return true
+      if (isMine()) take(begun)
     } catch (failure) {
       const conflict = failure instanceof CapabilityRequestError && failure.recoveryConflict
-      if (conflict && isMine()) keep({ ...conflict, held: true })
-      else if (!conflict && wasRefused(failure)) {
+      if (conflict) {
+        if (isMine()) keep({ ...conflict, held: true })
+      } else if (wasRefused(failure)) {
         forget()
         if (before.record && login.holds()) keep(before.record)
         result.value = before.result
         tell(failure)
+        return false
       }
-      return false
     }
+    return isMine()
   }
 
   /** Does what is due; `again` also what went out before. */
   async function goOn(again = false): Promise<void> {
-    starting.value = false
     const { status, data, id } = task.value!
     const sawNoPet = code === 'video' && ['0', 'false'].includes(String(data?.is_pet_exist))
     if (status === 'FAILED' || (status === 'SUCCEEDED' && sawNoPet)) {
@@ -337,7 +345,9 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
 
   const resume = () => once(async () => {
     if (!['underway', 'still'].includes(state.value)) return
-    startOver()
+    // What was refused or got lost waits for the member's word, unless the server has moved on.
+    if (stopped.value && due.value) looks = 0
+    else startOver()
     await lookOnce()
   })
 
@@ -350,6 +360,7 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
     refusal,
     taskId: computed(() => task.value?.id),
     result,
+    media: computed(() => kept.value?.media_urls[0]),
     questions,
     answers: computed(() => kept.value?.answers ?? []),
     answered,

@@ -1,0 +1,88 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { getPetAiDataSource } from '@/addon/pet_ai/api'
+import { useAnalysisGate } from '@/addon/pet_ai/components/useAnalysisGate'
+import { usePetPage } from '@/addon/pet_ai/components/usePetPage'
+import { analysisOf, type Analysis } from '@/addon/pet_ai/utils/analyses'
+import type { CapabilityCode } from '@/addon/pet_ai/utils/capabilityRecords'
+import { rereadWhile } from '@/hooks/rereadWhile'
+import { usePageShown } from '@/hooks/usePageShown'
+import { takeIdentity } from '@/utils/identity'
+import { goToPage } from '@/utils/navigation'
+import { askConfirm } from '@/utils/toast'
+import { runOf } from './analysisRun'
+
+const isUnderway = (run: ReturnType<typeof runOf>) => !!run && run.state !== 'empty' && run.state !== 'done'
+
+/** A page on which these analyses run, one at a time for each pet. */
+export function useAnalysisPage(codes: CapabilityCode[]) {
+  const gate = useAnalysisGate()
+  const chosen = ref<CapabilityCode>()
+  /** What the member has chosen and not sent yet, by what an analysis asks for. */
+  const files = reactive<{ [asks in Analysis['asks']]?: string }>({})
+  const description = ref('')
+
+  const page = usePetPage({
+    open(query) {
+      chosen.value = codes.find(code => code === query.capability)
+      files[analysisOf(chosen.value ?? codes[0]!).asks] = query.file
+    },
+    param: () => ({ capability: code.value, ...(file.value && { file: file.value }) }),
+  })
+
+  const code = computed(() => chosen.value ?? codes[0]!)
+  const file = computed({
+    get: () => files[analysisOf(code.value).asks],
+    set: (path) => { files[analysisOf(code.value).asks] = path },
+  })
+  const runWith = (code: CapabilityCode) => {
+    // Who has just logged in isn't known at once.
+    takeIdentity({ member: true })
+    return page.pet && runOf(code, page.pet.id)
+  }
+  const run = computed(() => runWith(code.value))
+
+  watch(() => page.pet, (pet) => {
+    if (pet) chosen.value ??= codes.find(code => isUnderway(runWith(code))) ?? codes.find(code => runWith(code)?.result) ?? codes[0]
+  }, { immediate: true })
+
+  const isGiven = computed(() => {
+    const { asks } = analysisOf(code.value)
+    return asks === 'answers' || !!(asks === 'description' ? description.value.trim() : file.value)
+  })
+
+  async function start() {
+    const current = run.value
+    if (!current || !isGiven.value || !await gate.pass(page.pet, current.analysis.code)) return
+    if (await current.start({ file: file.value, description: description.value.trim() })) file.value = undefined
+  }
+
+  function openReport() {
+    const { result: task_id } = run.value!
+    run.value!.see()
+    goToPage({ url: '/addon/pet_ai/pages/report/index', param: { task_id }, mode: 'redirectTo' })
+  }
+
+  const openHistory = () => goToPage({ url: '/addon/pet_ai/pages/report-history/index', param: { pet_id: page.pet!.id } })
+
+  /** Without news of the task only the reports can tell whether there is one. */
+  const proceed = () => (run.value!.taskId ? run.value!.proceed() : openHistory())
+
+  async function giveUp() {
+    const current = run.value!
+    const content = '这次分析可能已经开始，并扣除了积分。放弃后，这里不再显示它的进展；重新分析会再次扣除积分。'
+    if (await askConfirm({ title: '放弃这次分析？', content, confirmText: '放弃', cancelText: '再等等', danger: true })) current.giveUp()
+  }
+
+  const shown = usePageShown()
+  watch([shown, run], () => { if (shown.value) void run.value?.resume() }, { immediate: true })
+  rereadWhile(() => run.value?.state === 'underway', () => run.value!.look())
+  // Whoever waits here is led on; below another page the result waits.
+  watch([run, () => run.value?.result], ([now, result], [before]) => {
+    if (result && now === before && shown.value) openReport()
+  })
+
+  /** The server has no consultation yet. */
+  const closed = codes[0] === 'consultation' && getPetAiDataSource().sourceMode !== 'fixture'
+
+  return reactive({ closed, page, gate, code, choose: (code: CapabilityCode) => { chosen.value = code }, run, file, description, isGiven, start, proceed, giveUp, openReport })
+}

@@ -1,0 +1,31 @@
+import { whileAway } from './away'
+import { inBrowser } from './build'
+import { pickInBrowser } from './media'
+
+export interface Recording {
+  /** The path of what was recorded. Rejects with the phone's failure. */
+  sound: Promise<string>
+  stop: () => void
+}
+
+/** Records so many seconds, or less when it is stopped; `began` tells when the phone listens. A browser picks a sound file instead. */
+export const recordSound = (seconds: number, began: () => void): Recording =>
+  inBrowser() ? pickSound() : record(seconds, began)
+
+export const canRecord = () => !inBrowser()
+
+const record: typeof recordSound = (seconds, began) => {
+  const recorder = uni.getRecorderManager()
+  const sound = new Promise<string>((resolve, reject) => {
+    recorder.onStart(began)
+    recorder.onStop(({ tempFilePath }: { tempFilePath: string }) => resolve(tempFilePath))
+    recorder.onError(reject)
+  })
+  recorder.start({ duration: seconds * 1000, format: 'mp3' })
+  return { sound, stop: () => recorder.stop() }
+}
+
+const pickSound = (): Recording => ({
+  sound: whileAway(async () => URL.createObjectURL((await pickInBrowser('audio'))[0]!)),
+  stop: () => {},
+})
