@@ -11,11 +11,11 @@ import { readApplication, refundReasons, step, type Application, type RefundStep
 
 export const orderStates = { wait_pay: '待付款', payment: '已付款', wait_use: '待使用', refund_ing: '退款中', finish: '已完成', close: '已关闭' }
 export type OrderStatus = keyof typeof orderStates
-const REFUND_STATES = { refund_wait: '待商家处理', refund_refuse: '商家拒绝退款', refund_finish: '退款完成', refund_close: '已取消' }
+export const refundStates = { refund_wait: '待商家处理', refund_refuse: '商家拒绝退款', refund_finish: '退款完成', refund_close: '已取消' }
 
 interface Refund extends Application {
   no: string
-  status: keyof typeof REFUND_STATES
+  status: keyof typeof refundStates
   refusal: string
   create_time: string
   log: RefundStep[]
@@ -146,7 +146,7 @@ export function soldOrders<Order extends SoldOrder, Wish extends Asked>(kind: So
   }
 
   const refundRecord = (call: Call, order: Order, { no, status, refusal, log: _log, ...refund }: Refund) => ({
-    ...refund, order_refund_no: no, status, status_name: REFUND_STATES[status], refund_type: 1, refund_type_name: '仅退款', shop_reason: refusal,
+    ...refund, order_refund_no: no, status, status_name: refundStates[status], refund_type: 1, refund_type_name: '仅退款', shop_reason: refusal,
     sku_name: findSku(order.sku)!.sku.values.join(), order_info: infoRecord(call, order),
   })
 
@@ -292,7 +292,7 @@ export function soldOrders<Order extends SoldOrder, Wish extends Asked>(kind: So
     })
   }
 
-  return { requests, ownOrders, orderNo, infoRecord, drop }
+  return { requests, ownOrders, findOwn, orderNo, infoRecord, drop }
 }
 
 /** How what was bought is used, and until when. */

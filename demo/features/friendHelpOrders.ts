@@ -1,0 +1,1 @@
+export { friendHelpOrderRequests as default } from '../friendHelpOrders'

@@ -1,0 +1,28 @@
+import type { ActivityOrders } from '@/components/activity/orders'
+import { soldOrders, type SoldOrder } from '@/components/activity/soldOrders'
+import { filledRecord } from '@/utils/json'
+import { checkFriendHelpOrderPay, FRIEND_HELP_GOODS } from './api'
+
+/** An order from a bargain: at the price that friends have brought about, or alone at the regular one. */
+export interface BargainOrder extends SoldOrder {
+  friend_help_id: number
+  /** Empty for a purchase alone. */
+  launch_id?: number | string
+  /** "好友助力", "好友砍价" */
+  friend_help_snapshot?: { type_name?: string } | [] | null
+}
+
+const orders = soldOrders<BargainOrder>({
+  key: 'friend_help',
+  page: ({ friend_help_id }) => ({ url: FRIEND_HELP_GOODS, param: { friend_help_id } }),
+  codes: ({ friend_help_id }) => ['friendHelpGoods', { friend_help_id }],
+  refusal: ({ order_no }) => checkFriendHelpOrderPay(order_no),
+})
+
+export const friendHelpOrders: ActivityOrders<BargainOrder> = {
+  ...orders,
+  view(order) {
+    const view = orders.view(order)
+    return { ...view, goods: { ...view.goods, tag: filledRecord(order.friend_help_snapshot)?.type_name } }
+  },
+}
