@@ -99,7 +99,7 @@ export function priceNow(launch: Launch): number {
 }
 
 const isReached = (launch: Launch) => launch.helpers.length >= mostOf(offerOf(launch))[0]
-const heldUntil = (launch: Launch) => (isReached(launch) ? launch.helpers.at(-1)!.at + DAY : launch.expires)
+export const heldUntil = (launch: Launch) => (isReached(launch) ? launch.helpers.at(-1)!.at + DAY : launch.expires)
 
 export type State = 'process' | 'lock' | 'order' | 'bought' | 'invalid'
 export const launchStates: Record<State, string> = { process: '进行中', lock: '待购买', order: '待付款', bought: '已购买', invalid: '已失效' }

@@ -1,6 +1,4 @@
-import { banner, card, heading, margin, memberPage, plain, titleBar } from './designs'
-import { picture } from './kit'
-import { link } from './links'
+import { banner, card, heading, margin, plain, titleBar } from './designs'
 import type { Module } from './modules'
 
 const GOODS_LIST = '/addon/friend_help/pages/goods/list'
@@ -22,7 +20,6 @@ export const friendHelpDesigns: Module['designs'] = {
       card('FriendHelpList', { ...heading('好友帮忙更便宜', GOODS_LIST), goodsStyle: { source: 'all', num: 10 }, btnStyle: { text: '去看看' }, margin: { ...margin, bottom: 10 } }),
     ],
   },
-  DIY_FRIEND_HELP_MEMBER_INDEX: memberPage('个人中心', [], 'FriendHelp'),
 
   DIY_FRIEND_HELP_GOODS_DETAIL: {
     title: '商品详情',
@@ -58,3 +55,9 @@ export const friendHelpDesigns: Module['designs'] = {
     ],
   },
 }
+
+/** Group buying and bargains share one member page. */
+export const onMemberPage: Module['additions'] = [{
+  page: 'DIY_PINTUAN_MEMBER_INDEX', below: 'PintuanOrderInfo',
+  items: () => [card('FriendHelpMemberInfo'), card('FriendHelpOrderInfo', { titleStyle: { text: '助力订单' }, moreStyle: { text: '全部订单' } })],
+}]

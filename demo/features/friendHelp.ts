@@ -1,11 +1,12 @@
 import { helpOffers, type HelpOffer } from '../data/friendHelp'
 import { strangers } from '../data/pintuan'
-import { landing, pageDesign } from '../designs'
+import { pageDesign } from '../designs'
 import { formOf } from '../forms'
 import {
   allLaunches, boughtBy, findLaunch, findOffer, goodsOf, helpOf, launchOrders, launchRecord, launchStates, launchUnderWay, openLaunch, pricesOf, refusalOfHelp, shareTexts,
   skuRecord, stateOf,
 } from '../friendHelp'
+import { friendHelpDesigns, onMemberPage } from '../friendHelpDesigns'
 import { body, fail, guestOrMember, member, members, moment, ok, picture, query, rows, type Api, type Call } from '../kit'
 import { modules, type Module } from '../modules'
 import { sum } from '../pricing'
@@ -22,7 +23,8 @@ const poster: NonNullable<Module['posters']>[string] = ({ friend_help_id, launch
 
 modules.friend_help = {
   colors: ['#AB5500', '#FBEFE8'],
-  designs: { DIY_FRIEND_HELP_INDEX: landing('好友助力', 'group-buying', '邀请好友，一起砍价') },
+  designs: friendHelpDesigns,
+  additions: onMemberPage,
   home: [{ title: '好友助力', url: '/addon/friend_help/pages/index', drawing: 'help', place: 30 }],
   memberCentre: [{ title: '我的助力', url: '/addon/friend_help/pages/my_help', drawing: 'help', place: 62 }],
   posters: { friend_help_goods: poster, friend_help_bargain_goods: poster },

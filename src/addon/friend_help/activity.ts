@@ -6,8 +6,10 @@ import { translate } from '@/locale'
 import { filledRecord } from '@/utils/json'
 import { goToPage } from '@/utils/navigation'
 import { getFriendHelpBuyers, getFriendHelpConfig, getFriendHelpDetail, type FriendHelpReply } from './api'
+import { readKind, wordOf } from './kind'
 import { launchLink, progressPage } from './launchLink'
 import { launchStart } from './launchStart'
+import { savingOf } from './offers'
 
 export interface FriendHelpGoods extends Goods, FriendHelpReply {
   /** The launch that its page was opened for. */
@@ -52,10 +54,15 @@ export const friendHelp: Activity = {
     const { friend_help_info: info, chosen, linked } = goods
     const sku = skuOf(info, chosen)
     const [lowest] = sku.price_config.help ?? []
+    // What cuts bring a single SKU to is only known once it is chosen for them.
+    const prices = lowest && chosen ? { price: lowest.price, oldPrice: sku.price_config.original } : { price: info.goods.friend_help_price, oldPrice: info.goods.original_price }
+    const kind = readKind(info)
     return {
       ...readView(info, sku),
-      price: (chosen && lowest?.price) || info.goods.friend_help_price,
-      mark: lowest && info.type === 'help' ? translate('launch.needs', { n: lowest.member_num }) : undefined,
+      ...prices,
+      mark: lowest && kind === 'help' ? translate('launch.needs', { n: lowest.member_num }) : wordOf(kind, 'price'),
+      priceTag: savingOf(prices)[0],
+      buyName: wordOf(kind, 'steps.start'),
       ...launchLink(info.type, info.id, ownLaunch(goods)?.id ?? linked, info.goods.poster_id),
     }
   },

@@ -100,11 +100,12 @@ export const getFriendHelpDetail = (query: { friend_help_id?: Amount; launch_id?
 export const getFriendHelpBuyers = (query: { friend_help_id: Amount; limit: number; is_unique?: 1 }) => apiClient.get<{ data?: Buyer[] } | null>('friend_help/buyer', query)
 
 /** What friends can help with now. */
-export async function getFriendHelpLaunches(friend_help_id: Amount): Promise<{ id: number; expire_time?: string; launcher?: Person | null }[]> {
-  type Row = Awaited<ReturnType<typeof getFriendHelpLaunches>>[number]
-  const { data } = await apiClient.get<{ data?: Row[] | { data?: Row[] } } | null>('friend_help/launchs', { friend_help_id })
+export async function getFriendHelpLaunches(friend_help_id: Amount) {
+  interface Open { id: number; expire_time?: string; launcher?: Person | null }
+  const { data } = await apiClient.get<{ data?: Open[] | { data?: Open[] }; total?: Amount } | null>('friend_help/launchs', { friend_help_id })
   const list = data?.data
-  return (Array.isArray(list) ? list : list?.data) ?? []
+  const launches = (Array.isArray(list) ? list : list?.data) ?? []
+  return { launches, total: Number(data?.total) || launches.length }
 }
 
 export interface LaunchWish { friend_help_id: Amount; sku_id: Amount; goods_id: Amount }

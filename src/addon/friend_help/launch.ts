@@ -12,7 +12,8 @@ import { goToPage, withQuery, type NavigationMode } from '@/utils/navigation'
 import { showToast } from '@/utils/toast'
 import { shopMoment } from '@/utils/time'
 import type { FriendHelpOrder } from './activity'
-import { checkFriendHelpOrderPay, FRIEND_HELP_GOODS, getFriendHelpLaunchProcess, helpFriendHelpLaunch, type FriendHelpLaunch, type HelpKind, type LaunchId } from './api'
+import { checkFriendHelpOrderPay, FRIEND_HELP_GOODS, getFriendHelpLaunchProcess, helpFriendHelpLaunch, type FriendHelpLaunch, type LaunchId } from './api'
+import { readKind } from './kind'
 import { launchLink } from './launchLink'
 
 /** What the goods page knows of a friend's launch is less than the whole record. */
@@ -21,7 +22,7 @@ export type Launch = Pick<FriendHelpLaunch, 'id' | 'friend_help_id' | 'status'> 
 /** A flag of the server's: a number or a text, or missing. */
 const isYes = (flag: unknown) => Number(flag) === 1
 
-export const kindOf = ({ friend_help }: Launch): HelpKind => (friend_help?.type === 'help' ? 'help' : 'bargain')
+export const kindOf = ({ friend_help }: Launch) => readKind(friend_help)
 export const isMine = ({ is_launcher }: Launch) => isYes(is_launcher)
 export const orderOf = ({ order_info }: Launch) => filledRecord(order_info)
 

@@ -1,12 +1,12 @@
-import type { ActivityOffer } from '@/components/activity/offer'
+import { savedBy, type ActivityOffer } from '@/components/activity/offer'
 import type { Stage } from '@/components/activity/stages'
 import { translate } from '@/locale'
 import { PINTUAN_GOODS, type PintuanItem, type PintuanRow } from './api'
 
 const STATES: Record<string, Stage['state'] | undefined> = { wait: 'soon', process: 'on', end: 'over' }
 
-/** What a group saves on one piece, in yuan; 0 without a regular price. */
-export const savedOn = ({ show_price, original_price }: PintuanItem['goods']) => Math.max(0, Math.round((Number(original_price) || 0) * 100 - Number(show_price) * 100) / 100)
+/** What a group saves on one piece. */
+export const savedOn = ({ show_price, original_price }: PintuanItem['goods']) => savedBy(show_price, original_price)
 
 /** An activity in lists. */
 export function offerOf({ id, status, goods, target_num, success_group_num }: PintuanItem, saved: number | string = savedOn(goods)): ActivityOffer {

@@ -56,6 +56,10 @@ export interface GoodsView {
   oldPrice?: number | string
   /** What the price asks for: "3人团". */
   mark?: string
+  /** What makes the price special, where the activity has no word for it: "最高省20元". */
+  priceTag?: string
+  /** What the way to this price is called, where the activity has several: "发起砍价". */
+  buyName?: string
   stock: number
   soldOut: boolean
   /** Values of the shown SKU, joined by ","; empty for a goods of one form. */
