@@ -63,7 +63,7 @@ const kind = soldOrders<BargainOrder, Wish>({
   placed: (call, order) => { order.launch ??= openLaunch(call, findOffer(order.offer)!, order.sku, order.member_id, true).id },
 
   record: (_call, { offer, launch, alone }) => ({
-    friend_help_id: offer, launch_id: alone ? '' : launch, friend_help_snapshot: { type_name: findOffer(offer)!.type === 'help' ? '好友助力' : '好友砍价' },
+    friend_help_id: offer, launch_id: alone ? '' : launch, friend_help_snapshot: { type_name: findOffer(offer)!.type === 'help' ? '助力' : '砍价' },
   }),
 })
 
