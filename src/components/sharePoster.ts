@@ -4,7 +4,7 @@ import { useSystemStore } from '@/stores/system'
 import { resolveImageUrl } from '@/utils/address'
 import { createBusy, createTicket } from '@/utils/async'
 import { copyText } from '@/utils/clipboard'
-import { savePicture } from '@/utils/savePicture'
+import { posterTexts, savePicture } from '@/utils/savePicture'
 import { getPoster, getPosterShortLink } from '@/api/poster'
 import { showToast } from '@/utils/toast'
 
@@ -21,12 +21,6 @@ export interface PosterProps {
 
 /** The drawing of a poster is never shown for less than this, so that it doesn't flash. */
 const SHORTEST = 2200
-
-const POSTER = {
-  closed: '未开启相册权限，无法把海报保存到相册。请到系统设置中开启「相册」权限后再继续。',
-  refused: '未开启相册权限，无法保存海报',
-  notDownloaded: '海报下载失败',
-}
 
 /** What the share sheet does: the poster it fetches, keeps and saves, and the short link. */
 export function useSharePoster(props: PosterProps, closed: () => void) {
@@ -101,7 +95,7 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
   const savePoster = () => save.run(async () => {
     const { image } = poster.value
     if (!image || !visible.value) return showToast('海报生成中，请稍候')
-    await savePicture(image, POSTER)
+    await savePicture(image, posterTexts)
   })
 
   const copyLink = () => link.run(async () => {

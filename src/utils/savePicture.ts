@@ -14,8 +14,14 @@ export interface PictureTexts {
   notDownloaded: string
 }
 
-/** Puts a picture from the server into the phone's album, and says how that went. */
-export async function savePicture(image: string, texts: PictureTexts) {
+export const posterTexts: PictureTexts = {
+  closed: '未开启相册权限，无法把海报保存到相册。请到系统设置中开启「相册」权限后再继续。',
+  refused: '未开启相册权限，无法保存海报',
+  notDownloaded: '海报下载失败',
+}
+
+/** Puts a picture into the phone's album, and says how that went: one from the server, or one that the phone draws first. */
+export async function savePicture(image: string | (() => Promise<string>), texts: PictureTexts) {
   if (!(await ensurePermission('album', { userInitiated: true, deniedContent: texts.closed }))) return
   uni.showLoading({ title: '保存中...', mask: true })
   const text = await keep(image, texts).finally(() => uni.hideLoading())
@@ -24,15 +30,18 @@ export async function savePicture(image: string, texts: PictureTexts) {
 }
 
 /** How it ended, in words; nothing when the album is closed to the app. */
-async function keep(image: string, { notDownloaded }: PictureTexts): Promise<string | undefined> {
-  let file
+async function keep(image: string | (() => Promise<string>), { notDownloaded }: PictureTexts): Promise<string | undefined> {
+  let path
   try {
-    file = await download(image)
+    if (typeof image === 'string') {
+      const file = await download(image)
+      if (!isDownloaded(file)) return `${notDownloaded}(${file.statusCode})`
+      path = file.tempFilePath
+    } else path = await image()
   } catch (error) {
-    return failureText(error) || '下载失败'
+    return failureText(error) || (typeof image === 'string' ? '下载失败' : '保存失败')
   }
-  if (!isDownloaded(file)) return `${notDownloaded}(${file.statusCode})`
-  const outcome = await saveToAlbum(file.tempFilePath)
+  const outcome = await saveToAlbum(path)
   switch (outcome.result) {
     case 'saved': return '保存成功'
     case 'privacy': return '未授权隐私权限，保存相册失败'

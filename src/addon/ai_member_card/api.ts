@@ -1,5 +1,5 @@
 import { getCardSummary } from '@/api/cards'
-import { apiClient, type Paged, type PageQuery } from '@/utils/request'
+import { apiClient, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
 
 export const fetchAiMemberSummary = () => getCardSummary('ai_member_card')
 
@@ -9,7 +9,7 @@ export interface AiPointBalance {
   gift: number
 }
 
-export const fetchAiPointBalance = () => apiClient.get<AiPointBalance>('ai_member_card/point/balance')
+export const fetchAiPointBalance = (options?: RequestOptions) => apiClient.get<AiPointBalance>('ai_member_card/point/balance', {}, options)
 
 export interface AiPointRow {
   id: number

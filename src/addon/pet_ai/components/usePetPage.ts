@@ -1,9 +1,10 @@
+import { onLoad } from '@dcloudio/uni-app'
 import { computed, reactive, ref, watch } from 'vue'
 import { getPetAiDataSource, type PetProfile } from '@/addon/pet_ai/api'
 import { resolvePetSelection, type PetSelection } from '@/addon/pet_ai/utils/petSelection'
 import { useMemberPage } from '@/hooks/useMemberPage'
 import { usePageRecord, type PageRecordOptions } from '@/hooks/usePageRecord'
-import { getCurrentPage, type LoadQuery } from '@/utils/currentPage'
+import { getCurrentPage, getToken, type LoadQuery } from '@/utils/currentPage'
 import type { PageParam } from '@/utils/navigation'
 
 export interface PetPage {
@@ -21,18 +22,24 @@ interface PetPageOptions {
   open?: (query: LoadQuery) => void
   /** What the page opens with after a login, beside its pet. */
   param?: () => PageParam
+  /** Guests see it, too, without any pet. */
+  guests?: boolean
 }
 
-/** A page about one of the member's pets, for `PetPageFrame` to draw. Guests are led to the login and back. */
-export function usePetPage({ open, param }: PetPageOptions = {}): PetPage {
+/** A page about one of the member's pets, for `PetPageFrame` to draw. Guests are led to the login and back, unless it is for them, too. */
+export function usePetPage({ open, param, guests = false }: PetPageOptions = {}): PetPage {
   const source = getPetAiDataSource()
   const requested = ref<string | number>()
-  useMemberPage((query) => {
+  if (guests) {
+    onLoad((query) => { requested.value = query?.pet_id })
+    // Whoever comes next has other pets.
+    watch(getToken, () => { requested.value = undefined }, { flush: 'sync' })
+  } else useMemberPage((query) => {
     requested.value = query.pet_id
     open?.(query)
   }, () => ({ ...getCurrentPage().params, ...(requested.value && { pet_id: requested.value }), ...param?.() }))
 
-  const list = usePageRecord(async () => ({ pets: await source.listPets() }))
+  const list = usePageRecord(async () => ({ pets: getToken() ? await source.listPets() : [] }), { open: guests })
   const selection = computed(() => list.value && resolvePetSelection(list.value.pets, requested.value))
   const pet = computed(() => selection.value?.pet)
   watch(selection, (found) => {

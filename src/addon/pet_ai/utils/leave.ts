@@ -1,9 +1,9 @@
 import { getPageStack, markPage } from '@/utils/currentPage'
 
-/** Back one page; to the assistant's home when there is none below. */
+/** Back one page; to the assistant's hub when there is none below. */
 export function leave() {
   if (getPageStack().length > 1) uni.navigateBack()
-  else uni.reLaunch({ url: '/addon/pet_ai/pages/home/index' })
+  else uni.reLaunch({ url: '/addon/pet_ai/pages/capabilities/index' })
 }
 
 /** Leaves once the member has read the message, unless they have left already. */
