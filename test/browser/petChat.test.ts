@@ -168,5 +168,5 @@ test('a pet that isn\'t there leads to the others, and back', async ({ page, log
   await expect(page.getByText('我是年糕的养宠管家—蓝榆舍')).toBeVisible()
   await page.reload()
   await page.getByText('返回上一页').click()
-  await expect(page.getByText('宠物智能中心')).toBeVisible()
+  await expect(page.getByText('宠物智能中心', { exact: true })).toBeVisible()
 })

@@ -83,8 +83,9 @@ test('what can\'t be read is no report, and nobody sees those of another member'
 
   await shop.trouble({ path: 'pet/ai/capability/report/*', code: 401 })
   await page.goto(report(503))
-  await signIn(page, 'chenyu')
+  await expect(page).toHaveURL(/auth/)
   await shop.trouble()
+  await signIn(page, 'zhouyi')
   await expect(top(page).getByText('加载失败')).toBeVisible()
   await expect(top(page).getByText('皮肤识别报告')).toHaveCount(0)
 })
