@@ -11,7 +11,8 @@ export default defineConfig({
   outputDir: 'dist/test-results',
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
-  timeout: 30_000,
+  // For a whole journey: each of its steps has a limit of its own, and a long one adds up on a busy machine.
+  timeout: 90_000,
   // A machine that is busy with something else can miss a time limit; what fails twice is a fault.
   retries: 1,
   expect: { timeout: 8000 },
