@@ -46,7 +46,11 @@ export function demoShop(): Plugin {
   return {
     name: 'demo-shop',
     configureServer: server => void server.middlewares.use(answer),
-    configurePreviewServer: server => void server.middlewares.use(answer),
+    // It listens once the shop is open: on a busy machine that takes seconds, which the first page would wait for.
+    async configurePreviewServer(server) {
+      await load()
+      server.middlewares.use(answer)
+    },
     closeBundle: async () => void await loader?.then(server => server.close()),
   }
 }

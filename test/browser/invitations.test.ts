@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test } from './support/app'
+import { expect, playAnswer, runUntil, signIn, stopClock, test } from './support/app'
 
 const PAGES = '/addon/invitation_direct/pages/invitation'
 const RULE = `${PAGES}/detail?rules_id=1&invitation_id=1&poster_id=7`
@@ -7,6 +7,13 @@ const RULE = `${PAGES}/detail?rules_id=1&invitation_id=1&poster_id=7`
 const top = (page: Page) => page.locator('uni-page').last()
 const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const card = (page: Page, name: string) => top(page).locator('uni-view', { hasText: name }).filter({ has: page.getByRole('timer') }).last()
+
+/** Opens the page of a friend's link, which moves on by itself when the clock does. */
+async function land(page: Page) {
+  await stopClock(page)
+  await page.goto(`${PAGES}/landing?mid=1`)
+  await runUntil(page, '登录判断中')
+}
 
 test('a member invites friends to a reward: poster and link know who sent them', async ({ page, shop, loginAs }) => {
   await loginAs(1)
@@ -38,8 +45,8 @@ test('right after the start an invitation waits for the member\'s id', async ({ 
 
 test('a friend with an account is led from the link to the activity, and counts for the one who sent it', async ({ page, shop, loginAs }) => {
   await loginAs(3)
-  await page.goto(`${PAGES}/landing?mid=1`)
-  await expect(page.getByText('登录判断中')).toBeVisible()
+  await land(page)
+  await page.clock.resume()
   await expect(page).toHaveURL(/invitation\/index/)
   await expect(page.getByText('登录判断中')).toBeHidden()
   expect(await shop.api('GET', 'shop_fenxiao/fenxiao_member', undefined, 3)).toMatchObject({ referrer_referral_code: 'LYS01' })
@@ -49,12 +56,11 @@ test('a friend with an account is led from the link to the activity, and counts 
 
 test('who leaves the link\'s page before it moves on is left alone', async ({ page, loginAs }) => {
   await loginAs(3)
-  await page.goto(`${PAGES}/landing?mid=1`)
-  await expect(page.getByText('登录判断中')).toBeVisible()
+  await land(page)
   await page.locator('.uni-page-head-btn').first().click()
   await expect(page).not.toHaveURL(/landing/)
+  await page.clock.runFor(2000)
   await expect(page.getByText('登录判断中')).toBeHidden()
-  await page.waitForTimeout(2000)
   await expect(page).not.toHaveURL(/invitation/)
 })
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './support/app'
+import { expect, runUntil, stopClock, test } from './support/app'
 
 const HOME = /\/(app\/pages\/index\/index)?$/
 /** The app goes to the background and comes to the front again. */
@@ -20,15 +20,18 @@ test('the first start asks for the site and a newer version once', async ({ page
 })
 
 test('a server that is away for a while: one message, and all is well when the app is shown again', async ({ page, shop }) => {
-  await page.clock.install()
+  await stopClock(page)
   await shop.trouble({ path: 'init', code: 500 })
   await page.goto('/')
   for (let tries = 1; tries <= 4; tries++) {
     await expect.poll(async () => (await shop.log('init')).length).toBe(tries)
-    await expect(page.getByText(failed)).toBeVisible({ visible: tries === 4 })
-    if (tries < 4) await page.clock.runFor(1500 * tries + 100)
+    if (tries === 4) break
+    await expect(page.getByText(failed)).toBeHidden()
+    await page.clock.runFor(1500 * tries + 100)
   }
+  await runUntil(page, failed)
   await shop.trouble()
+  await page.clock.resume()
   await showAgain(page)
   await expect.poll(async () => (await shop.log('init')).length).toBe(5)
   await page.clock.runFor(5000)
@@ -37,7 +40,7 @@ test('a server that is away for a while: one message, and all is well when the a
 })
 
 test('who asks for a failed page again gets the whole app back', async ({ page, shop }) => {
-  await page.clock.install()
+  await stopClock(page)
   await shop.trouble({ path: '*', code: 500 })
   await page.goto('/')
   for (let tries = 1; tries <= 4; tries++) {
@@ -45,6 +48,7 @@ test('who asks for a failed page again gets the whole app back', async ({ page, 
     await page.clock.runFor(1500 * tries + 100)
   }
   await shop.trouble()
+  await page.clock.resume()
   await page.getByText('重新加载').click()
   await expect(page.getByText('今日好价')).toBeVisible()
   await expect(page.getByRole('tab', { name: '我的' })).toBeVisible()

@@ -70,6 +70,20 @@ export async function playAnswer(page: Page, path: string, fault: AnswerFault): 
   return release
 }
 
+/** For the pages that are opened from now on, time passes only by `page.clock.runFor`: a slow machine misses no moment. */
+export async function stopClock(page: Page) {
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 1000)
+}
+
+/** With the clock stopped: lets just so much time pass that this text shows. */
+export async function runUntil(page: Page, text: string) {
+  await expect(async () => {
+    await page.clock.runFor(50)
+    expect(await page.getByText(text).isVisible()).toBe(true)
+  }).toPass({ timeout: 8000 })
+}
+
 /** On the login page, with a demo member's user name. */
 export async function signIn(page: Page, name: string) {
   const field = (hint: string) => page.locator('uni-input', { hasText: hint }).locator('input')
