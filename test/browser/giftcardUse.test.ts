@@ -243,9 +243,8 @@ test('who takes a gift while the login ends logs in and takes it then', async ({
 })
 
 test('a guest comes back from the login to the card that is to be activated; its password is kept nowhere', async ({ page }) => {
+  await page.addInitScript(() => localStorage.clear())
   await page.goto(`${PAGES}/activate`)
-  await page.evaluate(() => localStorage.clear())
-  await page.reload()
   const [number, key] = [top(page).getByLabel('卡片编号'), top(page).getByLabel('卡片密码')]
   await number.fill('LYS20270101')
   await key.fill('668899')

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './support/app'
+import { expect, runUntil, signIn, stopClock, test } from './support/app'
 
 const profile = '/addon/pet_ai/pages/pet/index'
 const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
@@ -40,9 +40,12 @@ test('a member without pets creates one, changes it and deletes it', async ({ pa
   await weights.getByText('确定').click()
   await expect(page.getByText('7.0kg', { exact: true })).toBeVisible()
 
+  // A tap before the page leaves by itself.
+  await stopClock(page)
   await save.click()
-  await expect(page.getByText('档案已保存')).toBeVisible()
+  await runUntil(page, '档案已保存')
   await page.getByText('保存中...').click({ force: true })
+  await page.clock.resume()
   await expect(page.getByText('今天豆豆还好吗？')).toBeVisible()
   expect((await shop.log('pet/pet')).map(({ body }) => body)).toEqual([expect.objectContaining({
     name: '豆豆', species: 'dog', breed_code: 'schnauzer', breed_display_name: '雪纳瑞', weight_kg: 7, gender: 'UNKNOWN',

@@ -70,7 +70,7 @@ export async function playAnswer(page: Page, path: string, fault: AnswerFault): 
   return release
 }
 
-/** For the pages that are opened from now on, time passes only by `page.clock.runFor`: a slow machine misses no moment. */
+/** From now on time passes for the page only by `page.clock`: a slow machine misses no moment. */
 export async function stopClock(page: Page) {
   await page.clock.install()
   await page.clock.pauseAt(Date.now() + 1000)
