@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test } from './support/app'
+import { expect, playAnswer, signIn, test } from './support/app'
 
 const PAGES = '/addon/tq_newman/pages'
 
@@ -9,7 +9,7 @@ const tab = (page: Page, name: string) => top(page).getByRole('tab', { name, exa
 /** What stands above a label. */
 const figure = (page: Page, label: string) => top(page).locator('uni-view', { has: page.getByText(label, { exact: true }) }).last().locator('uni-text').first()
 
-test('a member follows a rebate: this month, an activity, its progress, the rewards of it and of all', async ({ page, shop, loginAs }) => {
+test('a member follows a rebate: this month, an activity, its progress and its rewards', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await page.goto('/app/pages/member/index')
   await page.getByText('推广返利').click()
@@ -34,7 +34,7 @@ test('a member follows a rebate: this month, an activity, its progress, the rewa
   expect(await shop.log('tq_newman/activity/reward')).toHaveLength(1)
 })
 
-test('figures belong to their range and their member, and none are shown that nobody has told', async ({ page, shop, loginAs }) => {
+test('figures belong to their range, and none are shown that nobody has told', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await shop.trouble({ path: 'tq_newman/index', code: 0, msg: '系统维护中' })
   await page.goto(`${PAGES}/index`)
@@ -51,13 +51,31 @@ test('figures belong to their range and their member, and none are shown that no
   answer()
   await page.waitForTimeout(300)
   await expect(figure(page, '新增订单')).toHaveText('11')
+})
 
-  // The login ends: a guest has nothing, also where the answer for them is empty.
+test('a guest sees nothing of the member before, and logs in on the page', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(`${PAGES}/index`)
   await expect(top(page).getByText('栗子妈')).toBeVisible()
   await shop.trouble({ path: 'tq_newman/index', code: 401, times: 1 })
   await tab(page, '本周').click()
   await expect(top(page).getByText('未登录')).toBeVisible()
   for (const text of ['暂无活动', '暂无推广记录', '暂无返利记录']) await expect(top(page).getByText(text)).toBeVisible()
+  await button(page, '登录').click()
+  await signIn(page, 'linxia')
+  await expect(page).toHaveURL(/tq_newman\/pages\/index/)
+  await expect(top(page).getByText('栗子妈')).toBeVisible()
+})
+
+test('the rewards of all activities are drawn as the member scrolls', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(`${PAGES}/index`)
+  await top(page).getByRole('link', { name: '累计返利(元)' }).click()
+  await expect(top(page).getByText('订单号:')).toHaveCount(20)
+  await page.mouse.wheel(0, 9000)
+  await expect(top(page).getByText('订单号:')).toHaveCount(33)
+  await expect(top(page).getByText('没有更多了')).toBeVisible()
+  expect((await shop.log('tq_newman/activity/reward')).map(({ query }) => query)).toEqual([{}])
 })
 
 test('the pages of an activity lead to the list without one', async ({ page }) => {
