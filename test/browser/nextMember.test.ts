@@ -37,6 +37,8 @@ test('nothing of an order or a checkout is left for the next member, nor what co
   await page.getByRole('dialog').getByText('确定').click()
   await expect(top(page).getByText('榆荫路18号')).toBeVisible()
 
+  // A coupon that fits is used without being asked for, and priced once more.
+  await expect(top(page).getByRole('button', { name: '提交订单' })).not.toHaveAttribute('aria-disabled', 'true')
   await shop.trouble({ path: 'shop/order_create/calculate', code: 401, times: 1 })
   await top(page).getByRole('tab', { name: '门店自提' }).click()
   await expect(page.getByRole('button', { name: '账号密码登录' })).toBeVisible()
