@@ -46,7 +46,7 @@ export const cardOrders = worldState((): CardOrder[] => [
   order(2, 'svip_card', 2, -40, 2),
   order(3, 'ai_member_card', 22, -120, 1, { card: 2, start_time: moment(-120), expire_time: moment(245) }),
   order(4, 'ai_member_card', 12, -121, 2),
-  order(5, 'ai_member_card', 12, -30, 0, { iap_state: 'purchased', iap_phase: 'refunded' }),
+  order(5, 'ai_member_card', 12, -30, 2, { iap_state: 'purchased', iap_phase: 'refunded' }),
   order(6, 'ai_member_card', 12, -0.2, 0),
   order(7, 'ai_point_card', 32, -60, 1),
   order(8, 'ai_point_card', 31, -2, 2),

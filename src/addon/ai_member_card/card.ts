@@ -1,4 +1,5 @@
 import type { CardFeature } from '@/components/card/feature'
+import { fetchAiPointBalance } from './api'
 import { useCardSummaryStore } from './stores/cardSummary'
 
 const forget = () => useCardSummaryStore().forget()
@@ -9,6 +10,7 @@ export const aiMemberCard: CardFeature = {
   brings: 'days',
   records: 'record',
   texts: { open: 'openAICard', none: 'notAiMember' },
+  points: fetchAiPointBalance,
   opened: forget,
   gained: forget,
 }

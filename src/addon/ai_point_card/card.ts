@@ -1,3 +1,4 @@
+import { fetchAiPointBalance } from '@/addon/ai_member_card/api'
 import type { CardFeature } from '@/components/card/feature'
 
 export const aiPointCard: CardFeature = {
@@ -6,4 +7,5 @@ export const aiPointCard: CardFeature = {
   brings: 'point',
   records: 'order',
   texts: { open: 'openPointCard' },
+  points: fetchAiPointBalance,
 }

@@ -1,5 +1,6 @@
 import type { CardKey } from '@/api/cards'
 import type { AgreementKey } from '@/api/site'
+import type { ApiResponse } from '@/utils/request'
 
 /** What makes the cards of one feature differ from another's. */
 export interface CardFeature {
@@ -12,6 +13,8 @@ export interface CardFeature {
   records: 'record' | 'order'
   /** Keys of its messages that have other names: above the plans, and for who has no card. */
   texts: { open: string; none?: string }
+  /** Reads the points that the member has, where its cards bring some. */
+  points?: () => Promise<ApiResponse<{ total: number }>>
   /** A purchase or an activation page opens: what is remembered about the member's cards may soon be wrong. */
   opened?: () => void
   /** The member has got a card. */
