@@ -76,7 +76,8 @@ test('without a card or points a sheet tells so, and the question stays', async 
   await expect(page.getByText('开通 AI 会员，解锁智能服务')).toBeVisible()
   expect((await shop.log()).filter(({ path }) => path.startsWith('pet/ai'))).toEqual([])
   await page.getByText('立即开通').click()
-  await expect(page.getByText('暂未开放')).toBeVisible()
+  await expect(page).toHaveURL(/ai_member_card\/pages\/card\/purchase/)
+  await page.goBack()
   await expect(box(page)).toHaveValue('小黑不吃饭怎么办')
 
   // The server has the last word on both, also when a question is asked again.
@@ -87,7 +88,7 @@ test('without a card or points a sheet tells so, and the question stays', async 
   await expect(points).toBeHidden()
   await page.getByRole('button', { name: '重新生成' }).click()
   await points.getByText('去购买').click()
-  await expect(page.getByText('暂未开放')).toBeVisible()
+  await expect(page).toHaveURL(/ai_member_card\/pages\/card\/purchase/)
   await expect(page.getByText('PET_AI')).toHaveCount(0)
 })
 

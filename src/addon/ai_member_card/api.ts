@@ -28,5 +28,5 @@ export const prepareAppleOrder = (order_id: number | string) =>
   apiClient.post<{ product_id: string; account_token: string }>('ai_member_card/iap/prepare', { order_id })
 
 /** Hands in what Apple has signed; the same transaction again gets the same answer. */
-export const sendAppleTransaction = (transaction: string) =>
-  apiClient.post<{ order_id: number; iap_phase: string }>('ai_member_card/iap/transaction', { transaction })
+export const sendAppleTransaction = (transaction: string, quiet: boolean) =>
+  apiClient.post<{ order_id: number; iap_phase: string }>('ai_member_card/iap/transaction', { transaction }, { silentFailure: quiet })

@@ -1,5 +1,6 @@
 import type { CardFeature } from '@/components/card/feature'
 import { fetchAiPointBalance } from './api'
+import { createApplePayment } from './applePurchase'
 import { useCardSummaryStore } from './stores/cardSummary'
 
 const forget = () => useCardSummaryStore().forget()
@@ -11,6 +12,7 @@ export const aiMemberCard: CardFeature = {
   records: 'record',
   texts: { open: 'openAICard', none: 'notAiMember' },
   points: fetchAiPointBalance,
+  payment: createApplePayment,
   opened: forget,
   gained: forget,
 }

@@ -1,6 +1,24 @@
 import type { CardKey } from '@/api/cards'
 import type { AgreementKey } from '@/api/site'
 import type { ApiResponse } from '@/utils/request'
+import type { PaymentPopup } from '../pay/payment'
+
+/** Pays in place of `PayPopup`, and tells on the page how that goes. */
+export interface CardPayment extends PaymentPopup {
+  readonly busy: boolean
+  /** What the member reads about the payment under way; empty without one. */
+  readonly text: string
+  /** Something is paid and not confirmed yet: until then nothing else can be bought. */
+  readonly waits: boolean
+  /** Rises with each payment that has brought its card. */
+  readonly fulfilled: number
+  /** Why a plan at this price can't be bought here; empty when it can. */
+  refusal(price: number | string): string
+  /** Looks for what was paid before, and goes on looking; the answer ends that. */
+  watch(): () => void
+  /** The same because the member asks for it. */
+  restore(): Promise<void>
+}
 
 /** What makes the cards of one feature differ from another's. */
 export interface CardFeature {
@@ -15,6 +33,8 @@ export interface CardFeature {
   texts: { open: string; none?: string }
   /** Reads the points that the member has, where its cards bring some. */
   points?: () => Promise<ApiResponse<{ total: number }>>
+  /** The way of paying on this device, where it has one of its own. */
+  payment?: () => CardPayment | undefined
   /** A purchase or an activation page opens: what is remembered about the member's cards may soon be wrong. */
   opened?: () => void
   /** The member has got a card. */

@@ -23,7 +23,7 @@ export interface PaymentOptions {
 /** `PayPopup`, as the page around it holds it. */
 export interface PaymentPopup {
   /** The trade that it shows, or showed last; empty while that is read. */
-  payInfo: PayInfo | null
+  payInfo: Pick<PayInfo, 'status'> | null
   /** Done when the popup shows, or when there is nothing to show. */
   open(tradeType: string, tradeId: number | string, returnUrl?: string): Promise<void>
 }

@@ -1,0 +1,100 @@
+import type { Page } from '@playwright/test'
+import { expect, playAnswer, signIn, test } from './support/app'
+
+const purchase = (card: string) => `/addon/${card}/pages/card/purchase`
+const top = (page: Page) => page.locator('uni-page').last()
+const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
+const agree = (page: Page) => top(page).getByRole('checkbox').click()
+
+async function payWithWeChat(page: Page) {
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await page.getByText('付款成功', { exact: true }).click()
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await page.getByRole('button', { name: '完成' }).click()
+}
+
+test('who may not ask the assistant yet buys a card on the way, and is answered at once', async ({ page, shop, loginAs }) => {
+  await loginAs(3)
+  await shop.api('POST', 'pet/pet', { name: '小黑', species: 'cat' }, 3)
+  await page.goto('/addon/pet_ai/pages/ai-chat/index')
+  const ask = async () => {
+    await top(page).locator('textarea').fill('小黑吐了两次，要紧吗？')
+    await page.getByRole('button', { name: '发送消息' }).click()
+  }
+  await ask()
+  await page.getByText('立即开通').click()
+  await expect(top(page).getByText('您还不是AI会员')).toBeVisible()
+
+  await top(page).getByRole('radio', { name: '月度版' }).click()
+  await button(page, '立即开通').click()
+  await expect(page.getByText('请先阅读并同意会员服务协议')).toBeVisible()
+  await agree(page)
+  await button(page, '立即开通').dblclick()
+  await payWithWeChat(page)
+  await expect(top(page).getByText('会员有效期至')).toBeVisible()
+  expect(await shop.posts('ai_member_card/order')).toBe(1)
+
+  await page.goBack()
+  await ask()
+  await expect(page.getByRole('heading', { name: '先看这三点' })).toBeVisible()
+})
+
+test('an order stays one until its plan changes, and is paid from the records', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(purchase('svip_card'))
+  await agree(page)
+  for (const plan of ['季卡', '季卡', '年卡']) {
+    await top(page).getByRole('radio', { name: plan }).click()
+    await button(page, '立即开通').click()
+    await expect(page.getByText(`SVIP会员卡 ${plan}`)).toBeVisible()
+    await page.getByRole('button', { name: '关闭' }).last().click()
+  }
+  expect(await shop.posts('svip_card/order')).toBe(2)
+
+  await top(page).getByText('购卡记录').click()
+  const rows = top(page).locator('.ledger-row')
+  await expect(rows).toHaveCount(4)
+  await top(page).getByRole('tab', { name: '待支付' }).click()
+  await expect(rows).toHaveCount(2)
+  await button(page, '日期').click()
+  await page.getByText('开始日期').click()
+  for (const sheet of ['开始日期', '选择日期']) await page.getByRole('dialog', { name: sheet }).getByRole('button', { name: '确定' }).click()
+  await expect.poll(async () => (await shop.log('svip_card/order')).at(-1)!.query)
+    .toMatchObject({ status: '0', create_time: [expect.stringMatching(/^\d{4}-\d\d-\d\d$/), expect.stringMatching(/^\d{4}-\d\d-\d\d$/)] })
+  await button(page, '清空').click()
+
+  await rows.filter({ hasText: '季卡' }).click()
+  await button(page, '去支付').click()
+  await payWithWeChat(page)
+  await expect(top(page).getByText('已完成')).toBeVisible()
+  await expect(button(page, '去支付')).toBeHidden()
+})
+
+test('an order whose answer was lost is looked for before another one is made', async ({ page, shop, loginAs }) => {
+  await loginAs(2)
+  await page.goto(purchase('ai_point_card'))
+  await agree(page)
+  await playAnswer(page, 'ai_point_card/order', 'lost')
+  await button(page, '立即购买').click()
+  await expect(page.getByText('没有收到结果，可能已经成功，请先核对')).toBeVisible()
+  await button(page, '立即购买').click()
+  await page.getByText('去看看').click()
+  await top(page).locator('.ledger-row').filter({ hasText: '待支付' }).click()
+  await button(page, '立即支付').click()
+  await payWithWeChat(page)
+  await expect(top(page).getByText('已完成')).toBeVisible()
+  expect(await shop.posts('ai_point_card/order')).toBe(1)
+  expect(await shop.api('GET', 'ai_member_card/point/balance', undefined, 2)).toMatchObject({ total: 160, paid: 160 })
+})
+
+test('a guest comes back from the login to the card that a friend shared, and names the friend', async ({ page, shop }) => {
+  await page.goto(`${purchase('ai_member_card')}?card_id=2&invite_member_id=2&mid=2&from=ai_member_card`)
+  await top(page).getByRole('radio', { name: '年度版' }).click()
+  await button(page, '立即开通').click()
+  await signIn(page, 'mimi')
+  await expect(top(page).getByRole('radio', { name: '年度版' })).toBeChecked()
+  await agree(page)
+  await button(page, '立即开通').click()
+  await expect(page.getByText('安心卡 年度版')).toBeVisible()
+  expect((await shop.log('ai_member_card/order'))[0]!.body).toEqual({ card_id: 2, spec_id: 22, invite_member_id: '2' })
+})
