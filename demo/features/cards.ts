@@ -104,7 +104,15 @@ export default function cards(api: Api) {
       return ok(rows(found.sort((one, other) => one.create_time < other.create_time ? 1 : -1).map(orderRecord), page))
     })
 
-    api.get(`${key}/order/:id{\\d+}`, call => ok(orderRecord(findOrder(call, key, call.req.param('id')))))
+    api.get(`${key}/order/:id{\\d+}`, (call) => {
+      const order = findOrder(call, key, call.req.param('id'))
+      // What Apple has signed is confirmed by the time that the app looks again.
+      if (order.iap_phase === 'pending_verify') {
+        order.iap_phase = 'fulfilled'
+        finishOrder(call, order)
+      }
+      return ok(orderRecord(order))
+    })
 
     api.get(`${key}/card_secret/decrypt_share_code`, (call) => {
       if (query(call).share_code !== SHARE_CODE) return fail('分享链接已失效')
@@ -133,5 +141,19 @@ export default function cards(api: Api) {
   api.get('ai_member_card/point', (call) => {
     const { type = '', ...page } = query(call)
     return ok(rows(aiPointRows(call, member(call).member_id).filter(({ point }) => !type || (type === 'inc') === point > 0), page))
+  })
+
+  // Apple's own signature would name the account by its token; here the signed text is that record itself.
+  api.post('ai_member_card/iap/prepare', async (call) => {
+    const order = findOrder(call, 'ai_member_card', (await body(call)).order_id)
+    if (order.status) return fail('订单已支付或已关闭')
+    order.iap_state ??= 'prepared'
+    return ok({ product_id: `lys.card.${order.plan}`, account_token: `order-${order.id}` })
+  })
+  api.post('ai_member_card/iap/transaction', async (call) => {
+    const { accountToken = '' } = JSON.parse((await body(call)).transaction ?? '{}')
+    const order = findOrder(call, 'ai_member_card', accountToken.replace('order-', ''))
+    order.iap_phase ??= 'pending_verify'
+    return ok({ order_id: order.id, iap_phase: order.iap_phase })
   })
 }

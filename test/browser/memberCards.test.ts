@@ -39,7 +39,7 @@ test('who may not ask the assistant yet buys a card on the way, and is answered 
   await expect(page.getByRole('heading', { name: '先看这三点' })).toBeVisible()
 })
 
-test('an order stays one until its plan changes, and is paid from the records', async ({ page, shop, loginAs }) => {
+test('an order stays one until its plan changes', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await page.goto(purchase('svip_card'))
   await agree(page)
@@ -50,18 +50,23 @@ test('an order stays one until its plan changes, and is paid from the records', 
     await page.getByRole('button', { name: '关闭' }).last().click()
   }
   expect(await shop.posts('svip_card/order')).toBe(2)
+})
 
+test('an order is found among the records by its state and day, and paid there', async ({ page, shop, loginAs }) => {
+  await shop.api('POST', 'svip_card/order', { card_id: 1, spec_id: 2 }, 1)
+  await loginAs(1)
+  await page.goto(purchase('svip_card'))
   await top(page).getByText('购卡记录').click()
   const rows = top(page).locator('.ledger-row')
-  await expect(rows).toHaveCount(4)
+  await expect(rows).toHaveCount(3)
   await top(page).getByRole('tab', { name: '待支付' }).click()
-  await expect(rows).toHaveCount(2)
+  await expect(rows).toHaveCount(1)
   await button(page, '日期').click()
   await page.getByText('开始日期').click()
   for (const sheet of ['开始日期', '选择日期']) await page.getByRole('dialog', { name: sheet }).getByRole('button', { name: '确定' }).click()
   await expect.poll(async () => (await shop.log('svip_card/order')).at(-1)!.query)
     .toMatchObject({ status: '0', create_time: [expect.stringMatching(/^\d{4}-\d\d-\d\d$/), expect.stringMatching(/^\d{4}-\d\d-\d\d$/)] })
-  await button(page, '清空').click()
+  await button(page, '清空').first().click()
 
   await rows.filter({ hasText: '季卡' }).click()
   await button(page, '去支付').click()

@@ -18,8 +18,7 @@ const READ_FOR_MS = 5 * 60_000
 /** How the purchase of this moment stands, whichever page began it. Nobody but its own login gets to see it. */
 const standing = shallowRef<{ login: LoginIdentity; text: string; waits: boolean }>()
 const shown = computed(() => (standing.value?.login.holds() ? standing.value : undefined))
-/** Rises with every purchase that has brought its card. */
-const fulfilled = ref(0)
+const changes = ref(0)
 const { busy, run } = createBusy()
 /** Who looks again takes over from who is still reading. */
 const rounds = createTicket()
@@ -38,7 +37,7 @@ export function createApplePayment(): CardPayment | undefined {
     busy,
     text: computed(() => shown.value?.text ?? ''),
     waits: computed(() => shown.value?.waits ?? false),
-    fulfilled,
+    changes,
     get payInfo() { return { status: isOpen ? 1 as const : 2 as const } },
     open: async (_type: string, orderId: number | string) => {
       if (!shown.value?.waits) isOpen = await run(() => buy(store, orderId)) ?? true
@@ -109,15 +108,18 @@ async function restore(store: AppStore, asked: boolean) {
   // Nothing is bought before this is known, nor looked for while something is bought.
   const transactions = login.token ? await run(() => store.getUnfinished()) : undefined
   if (!transactions || !login.holds()) return
-  if (transactions.length) return follow(store, transactions, login, asked ? 'restoreSuccess' : 'membershipSynced', true)
-  if (!asked) return
+  if (transactions.length && await follow(store, transactions, login, asked ? 'restoreSuccess' : 'membershipSynced', true)) return
+  if (!asked || !login.holds()) return
   standing.value = undefined
-  fulfilled.value++
+  changes.value++
   showToast(translate('membershipSynced'))
 }
 
-/** Hands transactions in and reads their orders until they are settled; whatever isn't by then still waits. */
-async function follow(store: AppStore, transactions: AppleTransaction[], login: LoginIdentity, success: string, others = false) {
+/**
+ * Hands transactions in and reads their orders until they are settled; whatever isn't by then still waits. With `others`
+ * some may belong to other members of this phone; false when all of them did.
+ */
+async function follow(store: AppStore, transactions: AppleTransaction[], login: LoginIdentity, success: string, others = false): Promise<boolean> {
   const isLatest = rounds.take()
   const holds = () => login.holds() && isLatest()
   const wait = (text: string) => { standing.value = { login, text: text || translate('iapPendingNoRepeat'), waits: true } }
@@ -135,7 +137,7 @@ async function follow(store: AppStore, transactions: AppleTransaction[], login: 
         if (holds()) phase = (await getOrderDetail(data.order_id, true).catch(() => undefined))?.data?.iap_phase ?? phase
       }
     } catch (failure) {
-      // The purchase of another member of this phone, who will hand it in.
+      // Its owner will hand it in.
       if (others && isRefusal(failure)) return 'none'
     }
     if (!holds()) return undefined
@@ -145,13 +147,14 @@ async function follow(store: AppStore, transactions: AppleTransaction[], login: 
   }
 
   const phases = await Promise.all(transactions.map(settle))
-  if (!holds()) return
+  if (!holds()) return true
   if (phases.includes('fulfilled')) {
     useCardSummaryStore().forget()
-    fulfilled.value++
+    changes.value++
   }
-  if (!phases.every(phase => phase === 'none' || isSettled(phase))) return
+  if (!phases.every(phase => phase === 'none' || isSettled(phase))) return true
   standing.value = undefined
   if (phases.includes('fulfilled')) showToast(translate(success))
   else if (phases.includes('refunded')) showToast(translate('iapRefunded'))
+  return phases.some(isSettled)
 }

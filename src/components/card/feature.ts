@@ -10,8 +10,8 @@ export interface CardPayment extends PaymentPopup {
   readonly text: string
   /** Something is paid and not confirmed yet: until then nothing else can be bought. */
   readonly waits: boolean
-  /** Rises with each payment that has brought its card. */
-  readonly fulfilled: number
+  /** Rises when the member's cards may have changed. */
+  readonly changes: number
   /** Why a plan at this price can't be bought here; empty when it can. */
   refusal(price: number | string): string
   /** Looks for what was paid before, and goes on looking; the answer ends that. */

@@ -1,8 +1,6 @@
 import { useCardSummaryStore } from '@/addon/ai_member_card/stores/cardSummary'
 import { takeIdentity } from '@/utils/identity'
 import { goToPage } from '@/utils/navigation'
-import { pagesConfig } from '@/utils/pageTable'
-import { showToast } from '@/utils/toast'
 
 /** Why a function stays closed: no AI card at all, or one that doesn't unlock it. Empty when it is open. */
 export type MemberGateMode = '' | 'required' | 'forbidden'
@@ -33,6 +31,5 @@ export const isPointShortage = (message: string) => message.includes('PET_AI_POI
 /** Leads to the AI cards, which also bring points. */
 export function openAiMemberPurchase() {
   useCardSummaryStore().forget()
-  if (pagesConfig.pages.some(page => `/${page.path}` === aiMemberPurchasePage)) goToPage({ url: aiMemberPurchasePage })
-  else showToast('暂未开放')
+  goToPage({ url: aiMemberPurchasePage })
 }
