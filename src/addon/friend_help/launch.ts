@@ -11,7 +11,7 @@ import { formatMoney } from '@/utils/money'
 import { goToPage, withQuery, type NavigationMode } from '@/utils/navigation'
 import { showToast } from '@/utils/toast'
 import { shopMoment } from '@/utils/time'
-import type { FriendHelpOrder } from './activity'
+import { ownLaunch, type FriendHelpGoods, type FriendHelpOrder } from './activity'
 import { checkFriendHelpOrderPay, FRIEND_HELP_GOODS, getFriendHelpLaunchProcess, helpFriendHelpLaunch, type FriendHelpLaunch, type LaunchId } from './api'
 import { readKind } from './kind'
 import { launchLink } from './launchLink'
@@ -21,6 +21,16 @@ export type Launch = Pick<FriendHelpLaunch, 'id' | 'friend_help_id' | 'status'> 
 
 /** A flag of the server's: a number or a text, or missing. */
 const isYes = (flag: unknown) => Number(flag) === 1
+
+/** The launch that the goods page speaks of first: a friend's that its link is for, else the member's own. `own` is only named there. */
+export function greetedWith(goods: FriendHelpGoods): { own: LaunchId } | { friends: Launch } | undefined {
+  const { id: friend_help_id, type } = goods.friend_help_info
+  const asked = filledRecord(goods.launch_info)
+  if (asked && !isYes(asked.is_launcher)) return { friends: { ...asked, id: Number(goods.linked), friend_help_id, friend_help: { type } } }
+  // Who opens their own finished one has nothing to hear.
+  const own = ownLaunch(goods)
+  return own && { own: { friend_help_id, launch_id: own.id } }
+}
 
 export const kindOf = ({ friend_help }: Launch) => readKind(friend_help)
 export const isMine = ({ is_launcher }: Launch) => isYes(is_launcher)

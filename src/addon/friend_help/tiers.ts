@@ -4,7 +4,7 @@ import type { FriendHelpLaunch } from './api'
 export interface HelpTier { need: number; amount: number }
 
 /** The tiers of a launch, the lowest need first. */
-export const tiersOf = ({ process_list, original_price }: Pick<FriendHelpLaunch, 'process_list' | 'original_price'>): HelpTier[] =>
+export const tiersOf = ({ process_list, original_price }: Partial<Pick<FriendHelpLaunch, 'process_list' | 'original_price'>>): HelpTier[] =>
   (process_list ?? []).map(({ member_num, price }) => ({ need: Number(member_num), amount: Number(original_price) - Number(price) })).reverse()
 
 /** Where the tiers stand on a track, in percent: three and more begin at `start` and reach over `span`. */
