@@ -141,7 +141,7 @@ it('never shows as a result what nobody is sure of, what failed or what says not
   await run('vomit').start(photo)
   expect(await look('vomit')).toBe('held')
   await run('vomit').proceed()
-  expect(run('vomit').state).toBe('held')
+  expect(run('vomit')).toMatchObject({ state: 'held', text: runTexts.held + runTexts.unsure })
 
   await run('excrement').start(photo)
   expect(await look('excrement')).toBe('empty')
@@ -224,7 +224,7 @@ it('reads questions that were not there at first', async () => {
   const questions = { 饮食: [{ id: 'a', title: '吃得好吗？', options: [{ option_id: 'y', text: '好' }] }], 睡眠: [{ id: 'b', title: '睡得好吗？', options: [{ option_id: 'n', text: '不好' }] }] }
   shop.trouble({ path: 'pet/ai/capability/task/505', data: { id: 505, capability: 'health_check', status: 'RUNNING', stage: 'QUESTIONS_COMPLETED', data: { questions_by_category: questions } } })
   await run('health_assessment').proceed()
-  expect(run('health_assessment')).toMatchObject({ state: 'asking', answered: false })
+  expect(run('health_assessment')).toMatchObject({ state: 'asking', answered: false, text: '' })
   expect(run('health_assessment').questions.map(({ text }) => text)).toEqual(['吃得好吗？', '睡得好吗？'])
 })
 

@@ -100,6 +100,7 @@ export const runTexts = {
   notUploaded: '文件没有上传成功，分析还没有开始。请重新尝试。',
   notStarted: '分析没有开始，请稍后再试。',
   unanswered: '回答可能没有送到，请再提交一次。',
+  unsure: '现在还没有新的消息，可以稍后再看。',
   unread: '暂时读取不到进展，请稍后再试。',
   underway: '正在分析…',
 }
@@ -151,13 +152,15 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
     if (state.value === 'held') return runTexts.held + message.value
     if (message.value || !task.value || state.value === 'done') return message.value
     if (state.value === 'busy') return runTexts.busy
-    if (state.value === 'asking') return stopped.value ? runTexts.unanswered : ''
+    if (state.value === 'asking') return due.value === kept.value!.asked ? runTexts.unanswered : ''
     return task.value?.progress_text || runTexts.underway
   })
 
   function keep(change: Partial<StoredRun>) {
-    kept.value = { ...kept.value!, ...change }
-    record.write(kept.value)
+    const changed = { ...kept.value!, ...change }
+    // First: what the phone has no room for doesn't go out.
+    record.write(changed)
+    kept.value = changed
   }
 
   function forget() {
@@ -337,7 +340,10 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
     const isKnown = !held && !!due.value && due.value !== asked && (!needsAnswers.value || !!questions.value.length)
     startOver()
     if (offer.value && !held) return perform(offer.value.operation, offer.value.operation_key)
-    if (isKnown || await readTask()) return goOn(true)
+    if (isKnown || await readTask()) {
+      if (kept.value!.held) message.value = runTexts.unsure
+      return goOn(true)
+    }
     if (!kept.value) return
     stopped.value = true
     message.value = runTexts.unread

@@ -18,21 +18,23 @@ export function useAnalysisPage(codes: CapabilityCode[]) {
   const gate = useAnalysisGate()
   const chosen = ref<CapabilityCode>()
   /** What the member has chosen and not sent yet, by what an analysis asks for. */
-  const files = reactive<{ [asks in Analysis['asks']]?: string }>({})
+  const files = ref<{ [asks in Analysis['asks']]?: string }>({})
   const description = ref('')
 
   const page = usePetPage({
     open(query) {
       chosen.value = codes.find(code => code === query.capability)
-      files[analysisOf(chosen.value ?? codes[0]!).asks] = query.file
+      files.value = { [asks.value]: query.file }
+      description.value = ''
     },
     param: () => ({ capability: code.value, ...(file.value && { file: file.value }) }),
   })
 
   const code = computed(() => chosen.value ?? codes[0]!)
+  const asks = computed(() => analysisOf(code.value).asks)
   const file = computed({
-    get: () => files[analysisOf(code.value).asks],
-    set: (path) => { files[analysisOf(code.value).asks] = path },
+    get: () => files.value[asks.value],
+    set: (path) => { files.value = { ...files.value, [asks.value]: path } },
   })
   const runWith = (code: CapabilityCode) => {
     // Who has just logged in isn't known at once.
@@ -45,10 +47,7 @@ export function useAnalysisPage(codes: CapabilityCode[]) {
     if (pet) chosen.value ??= codes.find(code => isUnderway(runWith(code))) ?? codes.find(code => runWith(code)?.result) ?? codes[0]
   }, { immediate: true })
 
-  const isGiven = computed(() => {
-    const { asks } = analysisOf(code.value)
-    return asks === 'answers' || !!(asks === 'description' ? description.value.trim() : file.value)
-  })
+  const isGiven = computed(() => asks.value === 'answers' || !!(asks.value === 'description' ? description.value.trim() : file.value))
 
   async function start() {
     const current = run.value
@@ -84,5 +83,5 @@ export function useAnalysisPage(codes: CapabilityCode[]) {
   /** The server has no consultation yet. */
   const closed = codes[0] === 'consultation' && getPetAiDataSource().sourceMode !== 'fixture'
 
-  return reactive({ closed, page, gate, code, choose: (code: CapabilityCode) => { chosen.value = code }, run, file, description, isGiven, start, proceed, giveUp, openReport })
+  return reactive({ closed, page, gate, code, asks, choose: (code: CapabilityCode) => { chosen.value = code }, run, file, description, isGiven, start, proceed, giveUp, openReport })
 }
