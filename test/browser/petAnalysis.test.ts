@@ -10,28 +10,23 @@ const button = (page: Page, name: string) => top(page).getByRole('button', { nam
 const photo = (page: Page) => top(page).getByRole('button', { name: '拍摄或选择一张照片' })
 const consent = (shop: { api: (method: string, path: string, data: unknown, member: number) => Promise<unknown> }) => shop.api('POST', 'pet/ai/consent/grant', {}, 1)
 
-test('a photo goes out after the member has agreed, and its report comes to whoever has left meanwhile', async ({ page, shop, loginAs }) => {
+test('from the hub to a photo, away and back to its urgent report', async ({ page, shop, loginAs }) => {
   await loginAs(1)
-  await page.goto('/addon/pet_ai/pages/home/index')
-  await expect(top(page).getByText('今天豆豆还好吗？')).toBeVisible()
-  await page.evaluate(url => (globalThis as unknown as { uni: { navigateTo: (options: object) => void } }).uni.navigateTo({ url }), signs)
-  await top(page).getByRole('radio', { name: '皮肤' }).click()
+  await page.goto('/addon/pet_ai/pages/capabilities/index')
+  const skin = top(page).getByRole('button', { name: /^皮肤/ })
+  await skin.click()
+  await button(page, '同意并继续').click()
+  await expect(top(page).getByRole('radio', { name: '皮肤' })).toBeChecked()
   await upload(photo(page))
   await button(page, '开始分析').click()
-  await button(page, '暂不同意').click()
-  expect([await shop.posts('file/image'), await shop.posts('pet/ai/capability/skin')]).toEqual([0, 0])
-
-  await button(page, '开始分析').click()
-  await button(page, '同意并继续').click()
-  await expect(top(page).getByText('已经收到，正在排队…')).toBeVisible()
+  await expect(top(page).getByText('可以先离开')).toBeVisible()
   await page.goBack()
-  await expect(top(page).getByText('今天豆豆还好吗？')).toBeVisible()
-
-  // The page opens with what runs.
-  await page.goto(`${signs}?pet_id=1`)
-  await expect(top(page).getByRole('radio', { name: '皮肤' })).toBeChecked()
+  await skin.click()
   await expect(top(page).getByText('建议立即线下就医')).toBeVisible({ timeout: 20_000 })
   expect((await shop.log('pet/ai/capability/skin')).map(({ body }) => (body as { operation: string }).operation)).toEqual(['start', 'summary', 'report'])
+  // The report stands in place of the page that led to it.
+  await page.goBack()
+  await expect(skin).toBeVisible()
 })
 
 test('an assessment waits for the rest of its answers', async ({ page, shop, loginAs }) => {
@@ -79,11 +74,14 @@ test('a start without an answer is never sent again, until the member gives it u
   expect(await shop.api('GET', 'ai_member_card/point/balance', undefined, 1)).toMatchObject({ total: 250 })
 })
 
-test('without a card or points the photo stays', async ({ page, shop, loginAs }) => {
+test('nothing goes out without consent; without a card or points the photo stays', async ({ page, shop, loginAs }) => {
   await loginAs(1)
-  await consent(shop)
   await page.goto(signs)
   await upload(photo(page))
+  await button(page, '开始分析').click()
+  await button(page, '暂不同意').click()
+  expect([await shop.posts('file/image'), await shop.posts('pet/ai/capability/eye')]).toEqual([0, 0])
+  await consent(shop)
   for (const [msg, title] of [['PET_AI_MEMBER_REQUIRED', '开通 AI 会员，解锁智能服务'], ['PET_AI_POINT_NOT_ENOUGH', '积分不足']]) {
     await shop.trouble({ path: 'pet/ai/capability/eye', code: 0, msg })
     await button(page, '开始分析').click()
