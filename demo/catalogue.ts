@@ -2,6 +2,7 @@ import { coupons, type Promotion, type PromotionLevel } from './data/coupons'
 import { discounts } from './data/discounts'
 import { allGoods, type Goods, type Sku } from './data/goods'
 import { guestOrMember, picture, worldState, type Call } from './kit'
+import { hasCard } from './memberCards'
 import { fen, promotionsOf, yuan } from './pricing'
 
 /** SKU → pieces that this world's orders took from the stock. */
@@ -36,11 +37,16 @@ export const isNewcomer = (call: Call) => {
 /** The price of a discount in fen; 8.5 for 8.5折. */
 export const discounted = (sku: Sku, rate: number) => Math.round(fen(sku.price) * rate / 10)
 
+/** What one piece costs with an SVIP card, in fen. */
+export const svipMoney = ({ svipRate }: Goods, sku: Sku) => svipRate ? Math.round(discounted(sku, svipRate) / 10) * 10 : fen(sku.price)
+
 /** What one piece costs when the goods is opened as `type`, in fen, and which price that is. */
 export function priceOf(call: Call, goods: Goods, sku: Sku, type = ''): { money: number, kind: string } {
   if (type === 'newcomer_discount' && goods.newcomerPrice && isNewcomer(call)) return { money: fen(goods.newcomerPrice), kind: 'newcomer_price' }
   const rate = type === 'discount' && discounts.find(({ state, rates }) => state === 'active' && rates[goods.id])?.rates[goods.id]
   if (rate) return { money: discounted(sku, rate), kind: 'discount_price' }
+  const current = guestOrMember(call)
+  if (goods.svipRate && current && hasCard(call, 'svip_card', current.member_id)) return { money: svipMoney(goods, sku), kind: 'svip_price' }
   return { money: fen(sku.price), kind: 'price' }
 }
 
@@ -56,11 +62,12 @@ export function skuRecord(call: Call, goods: Goods, sku: Sku, type = '') {
     sku_image_thumb_small: image,
     sku_image_thumb_mid: image,
     price: sku.price.toFixed(2),
-    sale_price: sku.price.toFixed(2),
+    sale_price: yuan(priceOf(call, goods, sku).money),
     market_price: sku.marketPrice.toFixed(2),
     show_price: yuan(money),
     show_type: kind,
     newcomer_price: goods.newcomerPrice?.toFixed(2) ?? '',
+    svip_price: goods.svipRate ? yuan(svipMoney(goods, sku)) : '',
     stock: stockOf(call, sku),
   }
 }

@@ -34,13 +34,15 @@ export interface Goods {
   /** Sold through its link only, in no list. */
   hidden: boolean
   newcomerPrice?: number
+  /** Of the price, with an SVIP card: 9 for 9折. */
+  svipRate?: number
   collected: number
 }
 
 /** [price, market price, stock] */
 type Price = [number, number, number]
 
-interface Draft extends Partial<Pick<Goods, 'gallery' | 'video' | 'labels' | 'kind' | 'delivery' | 'onSale' | 'hidden' | 'newcomerPrice' | 'specs'>> {
+interface Draft extends Partial<Pick<Goods, 'gallery' | 'video' | 'labels' | 'kind' | 'delivery' | 'onSale' | 'hidden' | 'newcomerPrice' | 'svipRate' | 'specs'>> {
   picture: string
   name: string
   subTitle: string
@@ -90,6 +92,7 @@ const finish = (draft: Draft, index: number): Goods => {
     onSale: draft.onSale ?? true,
     hidden: draft.hidden ?? false,
     newcomerPrice: draft.newcomerPrice,
+    svipRate: draft.svipRate,
     collected: Math.round(draft.sold / 7),
   }
 }
@@ -97,7 +100,7 @@ const finish = (draft: Draft, index: number): Goods => {
 const drafts: Draft[] = [
   {
     picture: 'goods/dog-food.svg', gallery: ['pets/dog-corgi.svg', 'pets/dog-retriever.svg', 'pets/dog-shiba.svg', 'goods/dog-treats.svg'],
-    name: '冻干双拼狗粮 鸡肉蔬菜配方 小颗粒 成犬通用', subTitle: '鲜鸡肉做主料，小颗粒好咀嚼', unit: '袋', category: 11, brand: '榆小厨', sold: 2316,
+    name: '冻干双拼狗粮 鸡肉蔬菜配方 小颗粒 成犬通用', subTitle: '鲜鸡肉做主料，小颗粒好咀嚼', unit: '袋', category: 11, brand: '榆小厨', sold: 2316, svipRate: 9,
     labels: ['满199减30', '新粮尝鲜券'], shown: '鸡肉蔬菜,2.5kg', limit: { max: 5 },
     specs: { 口味: ['鸡肉蔬菜', '三文鱼', '牛肉南瓜'], 净含量: ['1.5kg', '2.5kg', '5kg', '10kg'] },
     price: { '1.5kg': [82, 99, 120], '2.5kg': [128, 159, 86], '5kg': [239, 299, 35], '10kg': [439, 559, 0] },
@@ -106,7 +109,7 @@ const drafts: Draft[] = [
   },
   {
     picture: 'goods/cat-tree.svg', gallery: ['pets/cat-orange.svg', 'pets/cat-grey.svg'],
-    name: '剑麻猫爬架 三层', subTitle: '加厚底板不晃动，带小窝和吊球', unit: '件', category: 24, brand: '榆树下', sold: 864,
+    name: '剑麻猫爬架 三层', subTitle: '加厚底板不晃动，带小窝和吊球', unit: '件', category: 24, brand: '榆树下', sold: 864, svipRate: 9,
     labels: ['满199减30'], delivery: ['express', 'local_delivery'],
     specs: { 颜色: ['榆木蓝', '燕麦白'], 高度: ['三层 98cm', '四层 136cm'] },
     price: { '三层 98cm': [239, 299, 42], '四层 136cm': [329, 399, 18] },
@@ -114,7 +117,7 @@ const drafts: Draft[] = [
   },
   {
     picture: 'goods/cat-litter.svg', gallery: ['pets/cat-white.svg'],
-    name: '原味豆腐猫砂 低尘易冲', subTitle: '结团快不粘底，可冲马桶', unit: '份', category: 22, brand: '榆树下', sold: 5208,
+    name: '原味豆腐猫砂 低尘易冲', subTitle: '结团快不粘底，可冲马桶', unit: '份', category: 22, brand: '榆树下', sold: 5208, svipRate: 9.5,
     labels: ['满199减30'], shown: '6L×4包', specs: { 规格: ['6L×1包', '6L×4包', '6L×8包'] },
     price: { '6L×1包': [23.9, 29.9, 300], '6L×4包': [79.9, 99, 210], '6L×8包': [149, 189, 66] },
     facts: { 主料: '豌豆纤维、玉米淀粉', 颗粒: '2mm', 净含量: '每包2.5kg' },
@@ -127,7 +130,7 @@ const drafts: Draft[] = [
   },
   {
     picture: 'goods/cat-food-can.svg', gallery: ['pets/cat-calico.svg'],
-    name: '三文鱼猫罐头 12罐', subTitle: '整块鱼肉看得见，汤汁多多', unit: '箱', category: 21, brand: '榆小厨', sold: 3377,
+    name: '三文鱼猫罐头 12罐', subTitle: '整块鱼肉看得见，汤汁多多', unit: '箱', category: 21, brand: '榆小厨', sold: 3377, svipRate: 9,
     labels: ['满199减30'], specs: { 口味: ['三文鱼', '金枪鱼', '鸡肉鲜虾'] }, price: [69, 88, 160], soldOut: ['鸡肉鲜虾'], newcomerPrice: 39.9,
     facts: { 净含量: '85g×12罐', 适用: '3个月以上猫咪', 保质期: '24个月' },
   },
@@ -140,7 +143,7 @@ const drafts: Draft[] = [
   },
   {
     picture: 'goods/cat-food.svg', gallery: ['pets/cat-grey.svg', 'pets/cat-orange.svg'],
-    name: '鲜肉全价猫粮 鸡肉三文鱼', subTitle: '高肉含量，照顾敏感肠胃', unit: '袋', category: 21, brand: '榆小厨', sold: 4102,
+    name: '鲜肉全价猫粮 鸡肉三文鱼', subTitle: '高肉含量，照顾敏感肠胃', unit: '袋', category: 21, brand: '榆小厨', sold: 4102, svipRate: 9,
     labels: ['满199减30', '新粮尝鲜券'], shown: '成猫,2kg', specs: { 阶段: ['幼猫', '成猫'], 净含量: ['400g', '2kg', '6kg'] },
     price: { '400g': [32, 39, 260], '2kg': [118, 148, 133], '6kg': [318, 399, 27] }, newcomerPrice: 19.9,
     facts: { 原料: '鸡肉、三文鱼、鸡肝、豌豆', 保质期: '18个月', 产地: '浙江湖州' },
@@ -178,7 +181,7 @@ const drafts: Draft[] = [
   },
   {
     picture: 'goods/dog-treats.svg', gallery: ['pets/dog-shiba.svg'],
-    name: '手撕鸡胸肉条 低温烘干', subTitle: '只有鸡胸肉，训练奖励正好', unit: '袋', category: 12, brand: '榆小厨', sold: 2890,
+    name: '手撕鸡胸肉条 低温烘干', subTitle: '只有鸡胸肉，训练奖励正好', unit: '袋', category: 12, brand: '榆小厨', sold: 2890, svipRate: 9.5,
     labels: ['满199减30'], specs: { 净含量: ['100g', '400g'] }, price: { '100g': [22.9, 29, 340], '400g': [76, 96, 88] },
     facts: { 原料: '鸡胸肉', 保质期: '12个月', 贮存: '开封后请冷藏' },
   },

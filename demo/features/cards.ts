@@ -1,6 +1,6 @@
 import { isWithin } from '../accounts'
 import { memberCards } from '../data/memberCards'
-import { memberHead, plain } from '../designs'
+import { plain } from '../designs'
 import { body, fail, member, moment, ok, picture, query, rows, worldState, type Api, type Call } from '../kit'
 import { opens } from '../links'
 import { aiCardOf, aiPointRows, aiPointsOf, cardKeys, cardOrders, cardSummary, findPlan, grantCard, type CardKey, type CardOrder } from '../memberCards'
@@ -16,9 +16,7 @@ modules.svip_card = {
     ...['DIY_MEMBER_INDEX', 'DIY_SHOP_MEMBER_INDEX'].map(page => ({
       page,
       below: 'ShopMemberInfo',
-      items: () => opens({ url: purchase })
-        ? [plain('MemberLevel', { titleStyle: { text: '开通会员卡' }, subTitleStyle: { text: '商品享会员价' }, btnStyle: { text: '去开通' }, link: memberHead.memberLink })]
-        : [],
+      items: () => opens({ url: purchase }) ? [plain('SvipLevel')] : [],
     })),
     { page: 'DIY_SHOP_GOODS_DETAIL', below: 'ShopGoodsDetailDesc', items: () => [{ componentName: 'SvipGuideBar', enabled: 1 }] },
   ],
@@ -77,6 +75,13 @@ for (const key of cardKeys) {
       }
     },
     paid: (call, id) => finishOrder(call, find(call, id)!),
+  }
+  modules[key]!.posters = {
+    [key]: ({ card_id, member_id = '' }) => {
+      const { id, name, picture: drawing, plans } = memberCards[key].find(({ id }) => id === Number(card_id)) ?? memberCards[key][0]!
+      const url = `/addon/${key}/pages/card/purchase?card_id=${id}&invite_member_id=${member_id}`
+      return { title: name, note: plans.map(plan => plan.name).join('、'), drawing, price: plans.at(-1)!.price.toFixed(2), url, from: key }
+    },
   }
 }
 

@@ -1,7 +1,7 @@
 import { cartOf, cartRecord, dropRows, setNumber } from '../cart'
-import { findSku } from '../catalogue'
+import { findSku, priceOf } from '../catalogue'
 import { body, ok, query, type Api } from '../kit'
-import { fen, isIn, reachPromotions, sum, yuan, type Line } from '../pricing'
+import { isIn, reachPromotions, sum, yuan, type Line } from '../pricing'
 
 export default function cart(api: Api) {
   api.get('shop/cart', call => ok(cartOf(call).map(row => cartRecord(call, row))))
@@ -24,7 +24,7 @@ export default function cart(api: Api) {
     const { sku_ids = [] } = query<{ sku_ids?: { sku_id: string, num: string }[] }>(call)
     const lines = sku_ids.flatMap(({ sku_id, num }): Line[] => {
       const found = findSku(sku_id)
-      return found ? [{ ...found, num: Number(num), money: fen(found.sku.price) * Number(num) }] : []
+      return found ? [{ ...found, num: Number(num), money: priceOf(call, found.goods, found.sku).money * Number(num) }] : []
     })
     const reached = reachPromotions(lines)
     const goodsMoney = sum(lines.map(line => line.money))

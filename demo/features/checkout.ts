@@ -47,7 +47,7 @@ function linesOf(call: Call, payload: Payload): PricedLine[] {
     const first = priceOf(call, goods, sku, payload.extend_data?.activity_type)
     const newcomer = first.kind === 'newcomer_price'
     // Only the first piece has the newcomer's price.
-    const each = newcomer ? fen(sku.price) : first.money
+    const each = newcomer ? priceOf(call, goods, sku).money : first.money
     return { goods, sku, num: Number(num), each, money: first.money + each * (Number(num) - 1), newcomer }
   })
   const added = (payload.impulse_buy_goods ?? []).flatMap(({ impulse_buy_goods_id, num }): PricedLine[] => {
@@ -55,7 +55,7 @@ function linesOf(call: Call, payload: Payload): PricedLine[] {
     if (!extra || !Number(num)) return []
     const { goods, sku } = checkNumber(call, extra.skuId, Number(num))
     const cheap = extra.limit ? Math.min(extra.limit, Number(num)) : Number(num)
-    return [{ goods, sku, num: Number(num), each: fen(extra.price), money: fen(extra.price) * cheap + fen(sku.price) * (Number(num) - cheap), extra }]
+    return [{ goods, sku, num: Number(num), each: fen(extra.price), money: fen(extra.price) * cheap + priceOf(call, goods, sku).money * (Number(num) - cheap), extra }]
   })
   return [...lines, ...added]
 }

@@ -37,6 +37,8 @@ export interface GoodsKind<Reply, Goods extends object> {
 
 /** The goods of the page that a widget stands on; a page below another one keeps its own. */
 export const PAGE_GOODS: InjectionKey<Readonly<ShallowRef<object>>> = Symbol('goods')
+/** For a widget that learns of another price. */
+export const REREAD_GOODS: InjectionKey<() => void> = Symbol('reread goods')
 
 /** Loads a goods together with the design that draws it, at every show of its page. Opened with the id of a design, the page previews that instead. */
 export function useGoodsLoader<Reply extends object, Goods extends object>(kind: GoodsKind<Reply, Goods>) {
@@ -93,6 +95,8 @@ export function useGoodsLoader<Reply extends object, Goods extends object>(kind:
       },
     }
   }
+
+  provide(REREAD_GOODS, () => void diy.reload())
 
   return {
     goods,
