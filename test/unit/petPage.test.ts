@@ -62,6 +62,21 @@ describe('a page about a pet', () => {
     await shows('小白')
   })
 
+  it('that guests see, too, shows the pets of whoever comes next', async () => {
+    await useMemberStore().logout()
+    const { page, fire } = openPage(() => usePetPage({ guests: true }))
+    fire('onLoad', { pet_id: '2' })
+    fire('onShow')
+    await vi.waitFor(() => expect(page.state).toBe('empty'))
+    expect([shop.log('pet/pet/list'), phone.asked('navigateTo')]).toEqual([[], []])
+    await useMemberStore().setToken('member-1-again')
+    await vi.waitFor(() => expect(page.pet?.name).toBe('豆豆'))
+    page.changePet(2)
+    await useMemberStore().setToken('member-2-test')
+    expect(page.pets).toEqual([])
+    await vi.waitFor(() => expect(page.state).toBe('empty'))
+  })
+
   it('shows nothing of another pet, in whatever order the answers come', async () => {
     const { page, answers, told, shows } = open()
     await shows('豆豆')
