@@ -33,7 +33,7 @@ export function askConfirm({ title = translate('kit.question'), content, confirm
 }
 
 /** A text to be read at leisure, such as one that had no room in its place. */
-export const showText = (content: string, { title, closed }: { title?: string; closed?: () => void } = {}) =>
+export const showText = (content: string, { title = '', closed }: { title?: string; closed?: () => void } = {}) =>
   void uni.showModal({ title, content, showCancel: false, confirmColor: accentColor(), complete: closed })
 
 /** The phone's dialogs read colours as #rrggbb only. */
