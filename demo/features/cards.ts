@@ -1,11 +1,13 @@
 import { isWithin } from '../accounts'
+import { receive, secretsOf } from '../cardSecrets'
 import { memberCards } from '../data/memberCards'
 import { plain } from '../designs'
-import { body, fail, member, moment, ok, picture, query, rows, worldState, type Api, type Call } from '../kit'
+import { body, fail, member, moment, ok, picture, query, rows, type Api, type Call } from '../kit'
 import { opens } from '../links'
 import { aiCardOf, aiPointRows, aiPointsOf, cardKeys, cardOrders, cardSummary, findPlan, grantCard, type CardKey, type CardOrder } from '../memberCards'
 import { modules } from '../modules'
 import { tradeKinds } from '../payments'
+import { distributor } from './referral'
 
 const purchase = '/addon/svip_card/pages/card/purchase'
 
@@ -53,14 +55,6 @@ function findOrder(call: Call, key: CardKey, id: unknown) {
 function finishOrder(call: Call, order: CardOrder) {
   Object.assign(order, { status: 1, pay_time: moment() }, grantCard(call, order.member_id, order.key, order))
 }
-
-/** Cards that are activated by number and password. Whoever opens a link with the share code "gift" gets them. */
-const SHARE_CODE = 'gift'
-const secretCards = worldState(() => ({
-  svip_card: { card_no: 'SV202700016', password: '582046', card: 1, plan: 2, used: false },
-  ai_member_card: { card_no: 'AM202700027', password: '739105', card: 1, plan: 12, used: false },
-  ai_point_card: { card_no: 'AP202700038', password: '164283', card: 1, plan: 32, used: false },
-}))
 
 for (const key of cardKeys) {
   const find = (call: Call, id: number) => cardOrders(call).find(order => order.key === key && order.id === id)
@@ -120,22 +114,47 @@ export default function cards(api: Api) {
     })
 
     api.get(`${key}/card_secret/decrypt_share_code`, (call) => {
-      if (query(call).share_code !== SHARE_CODE) return fail('分享链接已失效')
-      const { card_no, password } = secretCards(call)[key]
-      return ok({ card_no, password })
+      const shared = secretsOf(call, key).find(({ share_code }) => share_code === query(call).share_code)
+      return shared ? ok({ card_no: shared.card_no, password: shared.password }) : fail('分享链接已失效')
     })
 
-    api.post(`${key}/card_secret/bind_share`, call => (member(call), ok()))
+    api.post(`${key}/card_secret/bind_share`, async (call) => {
+      const receiver = member(call)
+      const { card_no } = await body(call)
+      const shared = secretsOf(call, key).find(secret => secret.card_no === card_no)
+      if (shared) receive(shared, receiver)
+      return ok()
+    })
 
     api.post(`${key}/card_secret/activate`, async (call) => {
-      const { member_id } = member(call)
+      const receiver = member(call)
       const { card_no, password } = await body(call)
-      const secret = secretCards(call)[key]
-      if (secret.card_no !== card_no || secret.password !== password) return fail('卡号或卡密不正确')
+      const secret = secretsOf(call, key).find(secret => secret.card_no === card_no && secret.password === password)
+      if (!secret) return fail('卡号或卡密不正确')
       if (secret.used) return fail('该卡已被激活')
+      if (secret.expired) return fail('该卡已过期')
       secret.used = true
-      grantCard(call, member_id, key, secret)
+      receive(secret, receiver)
+      grantCard(call, receiver.member_id, key, secret)
       return ok()
+    })
+
+    api.get(`${key}/card_secret/fenxiao_lists`, (call) => {
+      const { member_id } = distributor(call)
+      const mine = secretsOf(call, key).filter(({ owner }) => owner === member_id)
+      return ok(rows(mine.map(({ id, card_no, password, used, expired, receiver }) => ({
+        id, card_no, password, is_used: used ? 1 : 0, is_expired: expired ? 1 : 0,
+        member_name: receiver?.name ?? '', member_mobile: receiver?.mobile ?? '', receive_time: receiver?.time ?? '',
+      })), query(call)))
+    })
+
+    api.post(`${key}/card_secret/fenxiao_share`, async (call) => {
+      const { member_id } = distributor(call)
+      const { id } = await body(call)
+      const secret = secretsOf(call, key).find(secret => secret.id === Number(id) && secret.owner === member_id)
+      if (!secret || secret.used || secret.expired) return fail('该卡密已不能分享')
+      const { share_code } = secret
+      return ok({ share_code, h5_url: new URL(`/addon/${key}/pages/card_secret/activate?share_code=${share_code}`, call.req.url).href })
     })
   }
 

@@ -73,7 +73,7 @@ const formerFriends = Array.from({ length: 16 }, (_, index) => ({
 function friendsOf(call: Call) {
   const id = member(call).member_id
   const { rules_id } = query(call)
-  const brought = members(call).filter(({ member_id }) => referrers(call)[member_id] === id)
+  const brought = members(call).filter(({ member_id }) => referrers(call)[member_id]?.pid === id)
   const now = brought.map(({ member_id, headimg, mobile, username, create_time }) => ({
     rule: 1, headimg, mobile: mobile.replace(/(\d{3})\d{4}/, '$1****'), username, member_no: `LYS${100_000 + member_id}`, create_time,
   }))

@@ -24,8 +24,8 @@ async function join(call: Call, fields: Partial<DemoMember>): Promise<DemoMember
   }
   for (const [key, value] of Object.entries(fields)) if (value) Object.assign(joined, { [key]: value })
   all.push(joined)
-  const referrer = Number((await body(call)).pid)
-  if (referrer) referrers(call)[number] = referrer
+  const { pid, from = '' } = await body(call)
+  if (Number(pid)) referrers(call)[number] = { pid: Number(pid), source: from }
   return joined
 }
 

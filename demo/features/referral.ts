@@ -1,36 +1,57 @@
+import { saleThreshold, saleTiers } from '../data/fenxiao'
 import { landing } from '../designs'
-import { body, fail, member, members, ok, worldState, type Api } from '../kit'
+import { body, fail, member, members, ok, worldState, type Api, type Call, type DemoMember } from '../kit'
 import { modules } from '../modules'
 
 modules.shop_fenxiao = {
   colors: ['#6A55B8', '#F0EFFB'],
-  designs: { DIY_SHOP_FENXIAO_ZONE: landing('分销专区', 'new-season', '分享好物，赚取佣金') },
+  designs: { DIY_SHOP_FENXIAO_ZONE: landing('推广专区', 'new-season', '分享好物，赚取佣金') },
+  memberCentre: [{ title: '推广中心', url: '/addon/shop_fenxiao/pages/index', drawing: 'share', place: 65 }],
+  posters: {
+    fenxiao: () => ({ title: '蓝榆舍，陪它好好长大', note: '新鲜口粮与贴心用品', drawing: 'banners/new-season.svg', url: '/addon/shop/pages/index', from: 'invite' }),
+    fenxiao_goods: (param, call) => modules.shop!.posters!.shop_goods!(param, call),
+  },
 }
 
-/** Member → the member who brought them in. */
-export const referrers = worldState(() => ({ 2: 1 } as Record<number, number>))
+/** Member → who brought them in, and by what. */
+export const referrers = worldState(() => ({ 2: { pid: 1, source: 'invite' } } as Record<number, { pid: number, source: string }>))
 
-const codeOf = (id: number) => `LYS${String(id).padStart(2, '0')}`
+export const referrerOf = (call: Call, id: number) => members(call).find(({ member_id }) => member_id === referrers(call)[id]?.pid)
+
+/** Those who earn by bringing others, with their level and whether they have signed the agreement. */
+export const distributors = worldState(() => ({ 1: { level: 2, signed: false } } as Record<number, { level: number, signed: boolean }>))
+
+/** The logged-in distributor; anybody else is refused. */
+export function distributor(call: Call): DemoMember {
+  const current = member(call)
+  if (!distributors(call)[current.member_id]) throw fail('您还不是服务商')
+  return current
+}
+
+export const codeOf = (id: number) => `LYS${String(id).padStart(2, '0')}`
 
 export default function referral(api: Api) {
-  api.get('shop_fenxiao/config', () => ok({ fenxiao_config: { is_fenxiao: 1, is_bind_required: 0, community_share_only_self: 0 } }))
+  api.get('shop_fenxiao/config', () => ok({
+    fenxiao_config: { is_fenxiao: 1, is_bind_required: 0, community_share_only_self: 0 },
+    sale_config: { condition: { order_money: saleThreshold }, reward: saleTiers },
+  }))
 
   api.get('shop_fenxiao/fenxiao_member', (call) => {
     const { member_id } = member(call)
-    const referrer = members(call).find(other => other.member_id === referrers(call)[member_id])
+    const referrer = referrerOf(call, member_id)
     return ok({
       is_bind: Boolean(referrer),
       referrer_mobile: referrer?.mobile.replace(/(\d{3})\d{4}/, '$1****') ?? '',
       referrer_referral_code: referrer ? codeOf(referrer.member_id) : '',
-      is_fenxiao: member_id === 1 ? 1 : 0,
+      is_fenxiao: distributors(call)[member_id] ? 1 : 0,
     })
   })
 
   api.post('shop_fenxiao/fenxiao_member/bind_pid', async (call) => {
     const { member_id } = member(call)
-    const pid = Number((await body(call)).pid)
-    if (pid === member_id) return fail('不能绑定自己')
-    referrers(call)[member_id] ??= pid
+    const { pid, source = '' } = await body(call)
+    if (Number(pid) === member_id) return fail('不能绑定自己')
+    referrers(call)[member_id] ??= { pid: Number(pid), source }
     return ok()
   })
 
@@ -41,7 +62,7 @@ export default function referral(api: Api) {
     if (!referrer) return fail('推荐码不存在')
     if (referrer.member_id === member_id) return fail('不能绑定自己')
     if (referrers(call)[member_id]) return fail('您已绑定推荐人')
-    referrers(call)[member_id] = referrer.member_id
+    referrers(call)[member_id] = { pid: referrer.member_id, source: 'invite' }
     return ok(null, '绑定成功')
   })
 }

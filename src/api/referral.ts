@@ -12,6 +12,9 @@ export interface ReferralMember {
 export const getMemberInfo = (options?: RequestOptions) =>
   apiClient.get<ReferralMember | null>('shop_fenxiao/fenxiao_member', {}, options)
 
+/** What each rank up to `end` earns, from the rank after the tier before. */
+export interface SaleRewardTier { end: number | string; reward?: { commission?: number | string } }
+
 export interface ReferralConfig {
   /** Set: only a member with a referrer may order. */
   fenxiao_config?: {
@@ -21,6 +24,8 @@ export interface ReferralConfig {
     /** 0: a link to any post of the community may name who shares it; else only one to their own. */
     community_share_only_self?: number | string
   }
+  /** Rewards for those whose teams sell most; they take part from a sum on. */
+  sale_config?: { condition?: { order_money?: number | string }; reward?: SaleRewardTier[] }
 }
 
 export const getReferralConfig = (options?: RequestOptions) =>
