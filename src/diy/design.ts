@@ -74,9 +74,12 @@ type DiyReply = Promise<ApiResponse<Partial<DiyPageInfo> | null>>
 
 let early: { name: string; reply: DiyReply } | undefined
 
-/** Asks for the first page's design while the page itself is still being set up; the page takes the reply over. */
+/** Asks for the home page's design while the page itself is still being set up; the page takes the reply over. */
 export function getDiyInfoEarly(name: string) {
-  const reply = getDiyInfo({ id: '', name })
+  const ask = () => getDiyInfo({ id: '', name })
+  // In a browser the start page may have asked already: index.html.
+  const asked = (globalThis as { homeDesign?: DiyReply }).homeDesign
+  const reply = asked?.then(answer => (answer.code === 1 ? answer : ask()), ask) ?? ask()
   reply.catch(() => {})
   early = { name, reply }
 }
