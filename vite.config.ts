@@ -4,6 +4,7 @@ import { ElementTypes, NodeTypes, type NodeTransform } from '@vue/compiler-core'
 import UnoCSS from 'unocss/vite'
 import { defineConfig, type Plugin } from 'vite'
 import { demoShop } from './demo/plugin'
+import { frameworkMends } from './scripts/frameworkMends'
 import { frameworkPieces } from './scripts/frameworkPieces'
 import { pageTexts } from './scripts/pageTexts'
 
@@ -74,7 +75,7 @@ const quickStart: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [demoShop(), frameworkPieces(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart],
+  plugins: [demoShop(), frameworkPieces(), frameworkMends(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },
