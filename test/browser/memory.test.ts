@@ -1,6 +1,6 @@
 import { expect, test } from './support/app'
 
-test('a goods page that was left for the home page leaves the memory, however often', async ({ page }) => {
+test('pages that were left for the home page leave the memory, however often', async ({ page }) => {
   const devtools = await page.context().newCDPSession(page)
   await devtools.send('Performance.enable')
   /** Elements that are held, on the screen or not. */
@@ -11,10 +11,12 @@ test('a goods page that was left for the home page leaves the memory, however of
   }
   const top = page.locator('uni-page').last()
   const visit = async () => {
-    await page.getByText('剑麻猫爬架 三层').first().click()
-    await top.getByText('全部评价').click()
-    await expect(page).toHaveURL(/evaluate/)
+    await page.getByText('拼团', { exact: true }).click()
+    await top.getByText('更多').last().click()
+    await top.getByText('斜口陶瓷碗 护颈高脚').click()
+    await expect(top.getByRole('button', { name: '发起拼团' })).toBeVisible()
     await page.goBack()
+    await top.getByText('斜口陶瓷碗 护颈高脚').click()
     await top.getByRole('button', { name: '首页' }).click()
     await expect(page.getByText('剑麻猫爬架 三层').first()).toBeVisible()
   }
