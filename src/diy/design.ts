@@ -1,3 +1,4 @@
+import { homeDesign } from '@/platform/startPage'
 import { apiClient, type ApiResponse } from '@/utils/request'
 
 /** The bar at the top of a page that draws its own. */
@@ -77,9 +78,7 @@ let early: { name: string; reply: DiyReply } | undefined
 /** Asks for the home page's design while the page itself is still being set up; the page takes the reply over. */
 export function getDiyInfoEarly(name: string) {
   const ask = () => getDiyInfo({ id: '', name })
-  // In a browser the start page may have asked already: index.html.
-  const asked = (globalThis as { homeDesign?: DiyReply }).homeDesign
-  const reply = asked?.then(answer => (answer.code === 1 ? answer : ask()), ask) ?? ask()
+  const reply = homeDesign<Awaited<DiyReply>>()?.then(answer => (answer.code === 1 ? answer : ask()), ask) ?? ask()
   reply.catch(() => {})
   early = { name, reply }
 }
