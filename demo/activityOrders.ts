@@ -1,4 +1,5 @@
 import { findSku } from './catalogue'
+import type { Address } from './data/addresses'
 import { members, moment, picture, type Call } from './kit'
 import { yuan } from './pricing'
 
@@ -14,8 +15,16 @@ export interface ActivityOrder {
   sku: number
   num: number
   price: number
+  create_time: string
+  address?: Address
+  /** "verify" codes for the store, "exchange" codes for elsewhere, a "link" or a "page" to open, or "default" without any of these. */
+  delivery_type: 'default' | 'verify' | 'exchange' | 'link' | 'page'
   /** Codes that a store has checked. */
   used: UsedCode[]
+  member_remark: string
+  form_record_id: number
+  pay: { type_name: string, pay_time: string } | null
+  out_trade_no: string
 }
 
 /** For `tradeKinds`: what is to be paid. */

@@ -13,17 +13,10 @@ const REFUND_STATES: Record<number, string> = { 0: '', 1: '待商家处理', 3: 
 
 export interface SeckillOrder extends ActivityOrder {
   status: number
-  create_time: string
   sale: Sale
   /** Bought at the price of the sale, in this slot. */
   slot: number
   delivery: number
-  address?: Address
-  delivery_type: 'default' | 'verify' | 'exchange' | 'link' | 'page'
-  member_remark: string
-  form_record_id: number
-  pay: { type_name: string, pay_time: string } | null
-  out_trade_no: string
   /** Where it was placed, when that wasn't the sale. */
   origin: boolean
   refund: Refund

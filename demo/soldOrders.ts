@@ -24,14 +24,6 @@ interface Refund extends Application {
 /** An order from group buying or a bargain. */
 export interface SoldOrder extends ActivityOrder {
   status: OrderStatus
-  create_time: string
-  address?: Address
-  /** "verify" codes for the store, "exchange" codes for elsewhere, a "link" or a "page" to open, or "default" without any of these. */
-  delivery_type: 'default' | 'verify' | 'exchange' | 'link' | 'page'
-  member_remark: string
-  form_record_id: number
-  pay: { type_name: string, pay_time: string } | null
-  out_trade_no: string
   /** The shop has given the money back. */
   paidBack: boolean
   /** The latest last. */
