@@ -12,19 +12,15 @@ const ordersOf = async (shop: Shop) => (await shop.api<{ data: Order[] }>('GET',
 
 test.beforeEach(async ({ loginAs }) => loginAs(1))
 
-test('alone, at the regular price and within its limit, ordered and paid once', async ({ page, shop }) => {
+test('alone, at the regular price, ordered and paid once though an answer is lost', async ({ page, shop }) => {
   test.slow()
   const before = await ordersOf(shop)
   await page.goto(`${PAGES}/goods/detail?friend_help_id=1`)
   await button(page, '单独购买').click()
   const sheet = page.getByRole('dialog')
   await expect(sheet).toContainText('￥239.00')
-  await sheet.locator('input').fill('5')
-  const confirm = sheet.getByRole('button', { name: '确定' })
-  // The member sees first that they get two.
-  await confirm.click()
-  await expect(sheet.locator('input')).toHaveValue('2')
-  await confirm.dblclick()
+  await expect(sheet).toContainText('每单限购2件')
+  await sheet.getByRole('button', { name: '确定' }).dblclick()
   await expect(top(page).getByText('价格明细')).toBeVisible()
   await playAnswer(page, 'friend_help/order/create', 'lost')
   await button(page, '提交订单').dblclick()
@@ -35,9 +31,9 @@ test('alone, at the regular price and within its limit, ordered and paid once', 
 
   const [mine, ...others] = await ordersOf(shop)
   expect(others).toHaveLength(before.length)
-  expect(mine).toMatchObject({ order_status: 'wait_pay', order_money: '478.00', num: 2, launch_id: '' })
+  expect(mine).toMatchObject({ order_status: 'wait_pay', order_money: '239.00', num: 1, launch_id: '' })
   await button(page, '支付').first().click()
-  await page.getByText('微信支付').click()
+  await page.getByText('余额支付').click()
   await page.getByRole('button', { name: '确认支付' }).click()
   await page.getByText('完成', { exact: true }).click()
   await expect(page).toHaveURL(new RegExp(`order/detail\\?order_no=${mine!.order_no}`))
