@@ -14,12 +14,16 @@ export const recordSound = (seconds: number, began: () => void): Recording =>
 
 export const canRecord = () => !inBrowser()
 
+/** Some phones don't tell that they have stopped. */
+const ANSWER_WAIT = 30
+
 const record: typeof recordSound = (seconds, began) => {
   const recorder = uni.getRecorderManager()
   const sound = new Promise<string>((resolve, reject) => {
     recorder.onStart(began)
     recorder.onStop(({ tempFilePath }: { tempFilePath: string }) => resolve(tempFilePath))
     recorder.onError(reject)
+    setTimeout(reject, (seconds + ANSWER_WAIT) * 1000, new Error('no answer'))
   })
   recorder.start({ duration: seconds * 1000, format: 'mp3' })
   return { sound, stop: () => recorder.stop() }

@@ -21,6 +21,13 @@ export function useAnalysisPage(codes: CapabilityCode[]) {
   const files = ref<{ [asks in Analysis['asks']]?: string }>({})
   const description = ref('')
 
+  const code = computed(() => chosen.value ?? codes[0]!)
+  const asks = computed(() => analysisOf(code.value).asks)
+  const file = computed({
+    get: () => files.value[asks.value],
+    set: (path) => { files.value = { ...files.value, [asks.value]: path } },
+  })
+
   const page = usePetPage({
     open(query) {
       chosen.value = codes.find(code => code === query.capability)
@@ -30,12 +37,6 @@ export function useAnalysisPage(codes: CapabilityCode[]) {
     param: () => ({ capability: code.value, ...(file.value && { file: file.value }) }),
   })
 
-  const code = computed(() => chosen.value ?? codes[0]!)
-  const asks = computed(() => analysisOf(code.value).asks)
-  const file = computed({
-    get: () => files.value[asks.value],
-    set: (path) => { files.value = { ...files.value, [asks.value]: path } },
-  })
   const runWith = (code: CapabilityCode) => {
     // Who has just logged in isn't known at once.
     takeIdentity({ member: true })

@@ -1,6 +1,6 @@
 import { onUnmounted, ref, watch } from 'vue'
 import { usePageShown } from '@/hooks/usePageShown'
-import { recordSound, type Recording } from '@/platform/recorder'
+import { canRecord, recordSound, type Recording } from '@/platform/recorder'
 import { createBusy } from '@/utils/async'
 import { isCancel, isDenied, leaveFor } from '@/utils/mediaPicker'
 import { reportPermissionDenied } from '@/utils/permission'
@@ -13,7 +13,7 @@ export function useSoundRecorder(recorded: (path: string) => void) {
   const shown = usePageShown()
   const listening = ref(false)
   const seconds = ref(0)
-  const { busy, run } = createBusy()
+  const { run } = createBusy()
   let recording: Recording | undefined
   let timer: ReturnType<typeof setInterval> | undefined
 
@@ -23,7 +23,10 @@ export function useSoundRecorder(recorded: (path: string) => void) {
     timer = setInterval(() => { seconds.value = Math.min(seconds.value + 1, MOST_SECONDS) }, 1000)
   }
 
-  const start = () => run(async () => {
+  // Some browsers don't tell that their chooser was closed: nothing waits for it.
+  const start = () => (canRecord() ? run(record) : record())
+
+  async function record() {
     if (await leaveFor('microphone') !== 'granted') return
     try {
       recording = recordSound(MOST_SECONDS, count)
@@ -36,11 +39,11 @@ export function useSoundRecorder(recorded: (path: string) => void) {
       listening.value = false
       clearInterval(timer)
     }
-  })
+  }
   const stop = () => recording?.stop()
 
   watch(shown, (now) => { if (!now && listening.value) stop() })
   onUnmounted(stop)
 
-  return { busy, listening, seconds, start, stop }
+  return { listening, seconds, start, stop }
 }

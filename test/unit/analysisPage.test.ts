@@ -1,0 +1,88 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { getPetAiDataSource } from '@/addon/pet_ai/api'
+import { useAnalysisPage } from '@/addon/pet_ai/components/run/useAnalysisPage'
+import { useSoundRecorder } from '@/addon/pet_ai/components/run/useSoundRecorder'
+import { codesAt } from '@/addon/pet_ai/utils/analyses'
+import { useMemberStore } from '@/stores/member'
+import { android, playAndroid } from './support/android'
+import { openPage } from './support/framework'
+import { phone, shop } from './support/phone'
+
+let logins = 0
+const signs = '/addon/pet_ai/pages/sign-recognition/index'
+
+async function open(query = {}) {
+  uni.navigateTo({ url: signs })
+  const { page, fire } = openPage(() => useAnalysisPage(codesAt('sign-recognition')))
+  fire('onLoad', query)
+  fire('onShow')
+  await vi.waitFor(() => expect(page.run).toBeTruthy())
+  return { page, fire }
+}
+
+beforeEach(async () => {
+  await useMemberStore().setToken(`member-1-page${++logins}`)
+  await getPetAiDataSource().grantProviderConsent!()
+})
+
+describe('the page of an analysis', () => {
+  it('takes the photo along when the login ends, and back', async () => {
+    const { page } = await open({ capability: 'skin' })
+    page.file = 'wound.png'
+    shop.trouble({ path: 'pet/ai/capability/skin', code: 401, msg: '请先登录' })
+    await page.start()
+    await vi.waitFor(() => expect(phone.storage.get('loginBack')).toMatchObject({ url: signs, param: { pet_id: 1, capability: 'skin', file: 'wound.png' } }))
+    await useMemberStore().setToken(`member-1-page${++logins}`)
+    const again = await open({ capability: 'skin', file: 'wound.png' })
+    expect(again.page).toMatchObject({ code: 'skin', file: 'wound.png', isGiven: true, run: { state: 'empty' } })
+  })
+
+  it.each([['shows', ['onShow'], 1], ['lies below another one', ['onHide'], 0]])('leads to the report when it %s', async (_name, [hook], led) => {
+    const { page, fire } = await open({ capability: 'eye' })
+    page.file = 'eye.png'
+    await page.start()
+    expect(page.file).toBeUndefined()
+    fire(hook!)
+    while (page.run!.state === 'underway') await page.run!.look()
+    expect(phone.asked('redirectTo')).toHaveLength(led)
+    expect(page.run!.state).toBe(led ? 'empty' : 'done')
+  })
+
+  it('opens with what is under way, for the pet that it belongs to', async () => {
+    const { page } = await open({ capability: 'vomit' })
+    page.file = 'floor.png'
+    await page.start()
+    expect((await open()).page.code).toBe('vomit')
+    expect((await open({ pet_id: 2 })).page.code).toBe('eye')
+  })
+})
+
+describe('recording a sound', () => {
+  beforeEach(playAndroid)
+  afterEach(() => {
+    vi.unstubAllEnvs()
+    vi.unstubAllGlobals()
+  })
+
+  it.each([[true, ['bark.mp3'], ['麦克风权限使用说明']], [false, [], ['麦克风权限使用说明', '麦克风权限未开启']]])('with leave %s', async (allows, sounds, modals) => {
+    android.allows = allows
+    phone.answers.showModal = { confirm: true }
+    const told: Record<string, (news?: object) => void> = {}
+    const listen = (name: string) => (run: () => void) => { told[name] = run }
+    Object.assign(uni, { getRecorderManager: () => ({
+      onStart: listen('start'), onStop: listen('stop'), onError: listen('error'),
+      start: () => told.start!(),
+      stop: () => told.stop!({ tempFilePath: 'bark.mp3' }),
+    }) })
+    const recorded: string[] = []
+    const { page: recorder, fire } = openPage(() => useSoundRecorder(path => recorded.push(path)))
+    const done = recorder.start()
+    if (allows) await vi.waitFor(() => expect(recorder.listening.value).toBe(true))
+    // The microphone goes off with the page.
+    fire('onHide')
+    await done
+    expect([recorded, recorder.listening.value]).toEqual([sounds, false])
+    expect(phone.asked('showModal').map(({ title }) => title)).toEqual(modals)
+    expect(android.asked).toEqual([['android.permission.RECORD_AUDIO']])
+  })
+})
