@@ -103,3 +103,19 @@ test('a guest comes back from the login to the card that a friend shared, and na
   await expect(page.getByText('安心卡 年度版')).toBeVisible()
   expect((await shop.log('ai_member_card/order'))[0]!.body).toEqual({ card_id: 2, spec_id: 22, invite_member_id: '2' })
 })
+
+test('the mini-program pays the order that the app handed over, and no other', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  const { order_id } = await shop.api<{ order_id: number }>('POST', 'ai_member_card/order', { card_id: 2, spec_id: 21 }, 1)
+  const open = (id: number) => page.goto(`/addon/ai_member_card/pages/card/weapp-payment?order_id=${id}`)
+  for (const [id, text] of [[999, '请登录同一会员账号查看该订单'], [3, '该订单暂时无法在微信小程序中继续支付']] as const) {
+    await open(id)
+    await expect(top(page).getByText(text)).toBeVisible()
+    await expect(button(page, '继续支付该订单')).toBeHidden()
+  }
+  await open(order_id)
+  await button(page, '继续支付该订单').click()
+  await payWithWeChat(page)
+  await expect(page).toHaveURL(new RegExp(`record_detail\\?order_id=${order_id}$`))
+  await expect(top(page).getByText('已完成')).toBeVisible()
+})
