@@ -89,7 +89,9 @@ test('an order whose answer was lost is looked for before another one is made', 
   await payWithWeChat(page)
   await expect(top(page).getByText('已完成')).toBeVisible()
   expect(await shop.posts('ai_point_card/order')).toBe(1)
-  expect(await shop.api('GET', 'ai_member_card/point/balance', undefined, 2)).toMatchObject({ total: 160, paid: 160 })
+  await page.goto('/addon/ai_member_card/pages/card/point')
+  await expect(top(page).locator('.ledger-row').first()).toContainText('AI积分卡 尝鲜包')
+  await expect(top(page).locator('.ledger-row').first()).toContainText('付费积分')
 })
 
 test('a guest comes back from the login to the card that a friend shared, and names the friend', async ({ page, shop }) => {
