@@ -59,6 +59,7 @@ const launches = worldState((): Launch[] => {
     // 林小满 has no help left for this one.
     [10, 1902, 900, 700, [1]],
     [10, 1902, 2, 800, []],
+    [8, 2101, 903, 500, [901, 902, 904]],
   ]
   const now = Date.now()
   return seeds.map(([offer, sku, member, minutes, helpers = [], alone = false], index) => {

@@ -13,7 +13,7 @@ import { showToast } from '@/utils/toast'
 import { shopMoment } from '@/utils/time'
 import { ownLaunch, type FriendHelpGoods, type FriendHelpOrder } from './activity'
 import { checkFriendHelpOrderPay, FRIEND_HELP_GOODS, getFriendHelpLaunchProcess, helpFriendHelpLaunch, type FriendHelpLaunch, type LaunchId } from './api'
-import { readKind } from './kind'
+import { readKind, wordOf } from './kind'
 import { launchLink } from './launchLink'
 
 /** What the goods page knows of a friend's launch is less than the whole record. */
@@ -76,11 +76,13 @@ const helping = createWrite<LaunchId, unknown>({
 
 async function help(launch: Launch, helped: (launch: Launch) => unknown) {
   // Who logs in comes back to the goods, which asks again.
-  if (!getToken()) return setLoginBack(launchLink(kindOf(launch), launch.friend_help_id, launch.id).page)
+  const login = () => setLoginBack(launchLink(kindOf(launch), launch.friend_help_id, launch.id).page)
+  if (!getToken()) return login()
   const outcome = await helping.run(idsOf(launch))
+  if (!getToken()) return login()
   if (outcome.end !== 'done') throw outcome
   if (!outcome.here) return
-  showToast(translate(`launch.${kindOf(launch)}.helped`))
+  showToast(wordOf(kindOf(launch), 'helped'))
   await helped(launch)
 }
 
@@ -108,7 +110,7 @@ export function launchActions({ popup, invite, helped = () => {}, mode }: Launch
   /** Friends help towards levels: each is a price to buy at. Cuts have to be complete. */
   const isCheaper = (launch: Launch) => stands(launch, 'process') && kindOf(launch) === 'help' && Number(savedBy(launch)) > 0
   const canHelp = (launch: Launch) => standOf(launch) === 'process' && !Number(launch.is_help)
-  const say = (key: string) => (launch: Launch) => translate(`launch.${kindOf(launch)}.${key}`)
+  const say = (key: string) => (launch: Launch) => wordOf(kindOf(launch), key)
   const price = ({ current_price }: Launch) => ({ price: formatMoney(current_price) })
 
   return [
