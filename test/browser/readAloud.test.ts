@@ -32,6 +32,8 @@ test('fields, buttons, tabs and pictures can be read aloud', async ({ page, logi
     ['addon/pet_ai/pages/pet/index', '宠物性别'],
     ['addon/pet_ai/pages/pet-life/index', '每日热量'],
     ['addon/pet_ai/pages/pet-life/medical-records', '后腿拍片'],
+    ['addon/pet_ai/pages/capabilities/index', '填写问诊单'],
+    ['addon/pet_ai/pages/report/index?task_id=503', '建议立即线下就医'],
   ]) {
     await page.goto(`/${route}`)
     await expect(page.getByText(content).first()).toBeVisible()

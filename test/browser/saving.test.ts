@@ -15,7 +15,7 @@ interface Saved {
   button: string
   path: string
   /** What shows that it was saved. */
-  shown: string
+  shown: string | RegExp
 }
 
 const kinds: Record<string, Saved> = {
@@ -58,7 +58,8 @@ const kinds: Record<string, Saved> = {
     },
     button: '保存档案',
     path: 'pet/pet',
-    shown: '今天年糕还好吗？',
+    // On the page before the form, or on the hub when there is none.
+    shown: /今天年糕还好吗？|年糕 · /,
   },
 }
 
