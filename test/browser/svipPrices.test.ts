@@ -21,16 +21,22 @@ test('goods page, cart and checkout tell what the goods would cost with a card',
   await expect(top(page).getByText('128.00').first()).toBeVisible()
 })
 
-test('who comes back with a card pays its price, and the bar is gone', async ({ page, shop, loginAs }) => {
+test('who buys a card on the way comes back to lower prices, and the bar is gone', async ({ page, loginAs }) => {
   await loginAs(1)
   await page.goto('/addon/shop/pages/goods/cart')
   await settle(page)
-  await expect(bar(page)).toContainText('237.00')
-  await shop.api('POST', 'svip_card/card_secret/activate', { card_no: 'SV202700016', password: '582046' }, 1)
+  await bar(page).click()
+  await expect(page).toHaveURL(/svip_card\/pages\/card\/purchase/)
+  await top(page).getByRole('checkbox').click()
+  await top(page).getByRole('button', { name: '立即开通' }).click()
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await page.getByText('付款成功', { exact: true }).click()
+  await page.getByRole('button', { name: '完成' }).click()
+
+  await expect(page).toHaveURL(/order\/payment/)
+  await expect(top(page).getByText('115.20').first()).toBeVisible()
+  await expect(bar(page)).toBeHidden()
   await page.goBack()
   await expect(top(page).getByText('237.00')).toBeVisible()
-  await expect(bar(page)).toBeHidden()
-  await settle(page)
-  await expect(top(page).getByText('115.20').first()).toBeVisible()
   await expect(bar(page)).toBeHidden()
 })
