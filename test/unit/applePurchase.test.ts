@@ -27,7 +27,10 @@ const plugin = {
   },
 }
 
-const login = (id: number) => { useMemberStore().token = `member-${id}-test` }
+function login(id: number) {
+  useMemberStore().token = `member-${id}-test`
+  phone.storage.set('wapToken', `member-${id}-test`).set('wap_member_id', id)
+}
 const order = async () => (await addCardOrder('ai_member_card', { card_id: 1, spec_id: 12 })).data.order_id
 const sent = () => shop.log('ai_member_card/iap/transaction').length
 const pay = async () => {
@@ -84,10 +87,14 @@ it('takes no failure for one when Apple has signed the purchase', async () => {
   await until(() => expect(phone.toasts()).toEqual(['开通成功']))
 })
 
-it('lets nobody buy twice while an answer is missing, and hands the purchase in again when asked', async () => {
-  shop.trouble({ path: 'ai_member_card/iap/transaction', text: '', status: 502 })
+it.each([
+  ['an answer is missing', { text: '', status: 502 }],
+  ['the server refuses what was paid', { code: 0, msg: '稍后再试' }],
+])('lets nobody buy twice while %s, and hands the purchase in again when asked', async (_, trouble) => {
+  shop.trouble({ path: 'ai_member_card/iap/transaction', ...trouble })
   const { payment } = await pay()
   await until(() => expect(payment.text).toBe('交易正在确认，请勿重复购买，可稍后返回查看会员状态'))
+  await payment.restore()
   await payment.open('ai_member_card', await order())
   expect([plugin.purchase.mock.calls.length, payment.waits, apple.unfinished.length]).toEqual([1, true, 1])
   shop.trouble()

@@ -7,6 +7,7 @@ import { getAppStore, type AppleTransaction, type AppStore } from '@/platform/ap
 import { createBusy, createTicket } from '@/utils/async'
 import { serverNow } from '@/utils/clock'
 import { type LoginIdentity, takeIdentity } from '@/utils/identity'
+import { memberRecord } from '@/utils/memberRecord'
 import { isRefusal } from '@/utils/request'
 import { askConfirm, showToast } from '@/utils/toast'
 import { prepareAppleOrder, sendAppleTransaction } from './api'
@@ -22,6 +23,9 @@ const changes = ref(0)
 const { busy, run } = createBusy()
 /** Who looks again takes over from who is still reading. */
 const rounds = createTicket()
+
+/** The accounts of the member's own purchases that were begun here and aren't settled. */
+const begun = memberRecord<string[]>('appleAccounts')
 
 const isSettled = (phase: string | undefined) => phase === 'fulfilled' || phase === 'refunded'
 const pause = () => new Promise(resolve => setTimeout(resolve, READ_MS))
@@ -86,6 +90,7 @@ async function buy(store: AppStore, orderId: number | string): Promise<boolean> 
   if (!login.holds()) return true
 
   tell('iapWaitingApple')
+  begun.write([...begun.read() ?? [], named.account_token])
   const purchase = await store.purchase(named.product_id, named.account_token)
   if (!login.holds()) return true
   if (purchase.state === 'cancelled') return end()
@@ -108,7 +113,7 @@ async function restore(store: AppStore, asked: boolean) {
   // Nothing is bought before this is known, nor looked for while something is bought.
   const transactions = login.token ? await run(() => store.getUnfinished()) : undefined
   if (!transactions || !login.holds()) return
-  if (transactions.length && await follow(store, transactions, login, asked ? 'restoreSuccess' : 'membershipSynced', true)) return
+  if (transactions.length && await follow(store, transactions, login, asked ? 'restoreSuccess' : 'membershipSynced')) return
   if (!asked || !login.holds()) return
   standing.value = undefined
   changes.value++
@@ -116,19 +121,20 @@ async function restore(store: AppStore, asked: boolean) {
 }
 
 /**
- * Hands transactions in and reads their orders until they are settled; whatever isn't by then still waits. With `others`
- * some may belong to other members of this phone; false when all of them did.
+ * Hands transactions in and reads their orders until they are settled; whatever isn't by then still waits. False when all
+ * of them belong to other members of this phone.
  */
-async function follow(store: AppStore, transactions: AppleTransaction[], login: LoginIdentity, success: string, others = false): Promise<boolean> {
+async function follow(store: AppStore, transactions: AppleTransaction[], login: LoginIdentity, success: string): Promise<boolean> {
   const isLatest = rounds.take()
   const holds = () => login.holds() && isLatest()
   const wait = (text: string) => { standing.value = { login, text: text || translate('iapPendingNoRepeat'), waits: true } }
 
-  async function settle({ id, signed }: AppleTransaction): Promise<string | undefined> {
+  async function settle({ id, signed, accountToken }: AppleTransaction): Promise<string | undefined> {
     let phase: string | undefined
+    const isOwn = !!begun.read()?.includes(accountToken)
     wait(translate('iapVerifying'))
     try {
-      const { data } = await sendAppleTransaction(signed, others)
+      const { data } = await sendAppleTransaction(signed, !isOwn)
       phase = data.iap_phase
       const until = serverNow() + READ_FOR_MS
       while (holds() && !isSettled(phase) && serverNow() < until) {
@@ -137,12 +143,14 @@ async function follow(store: AppStore, transactions: AppleTransaction[], login: 
         if (holds()) phase = (await getOrderDetail(data.order_id, true).catch(() => undefined))?.data?.iap_phase ?? phase
       }
     } catch (failure) {
-      // Its owner will hand it in.
-      if (others && isRefusal(failure)) return 'none'
+      // Its owner will hand it in. What this member has paid waits, even if the server says no.
+      if (!isOwn && isRefusal(failure)) return 'none'
     }
     if (!holds()) return undefined
-    if (isSettled(phase)) await store.finish(id)
-    else wait(applePhase({ iap_phase: phase }))
+    if (isSettled(phase)) {
+      await store.finish(id)
+      begun.write((begun.read() ?? []).filter(account => account !== accountToken))
+    } else wait(applePhase({ iap_phase: phase }))
     return phase
   }
 
