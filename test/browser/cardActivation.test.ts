@@ -51,3 +51,15 @@ test('after a lost answer a member looks first, and finds the points of the card
   await expect(top.getByText('AI积分卡 常用包')).toBeHidden()
   await expect(top.getByText('健康测评')).toBeVisible()
 })
+
+test('a recommended card opens under the name of who shares it', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/addon/ai_member_card/pages/card/share')
+  await page.getByRole('button', { name: '分享', exact: true }).nth(1).click()
+  await page.getByText('复制小程序链接').click()
+  await expect.poll(() => shop.log('poster/shortlink')).toHaveLength(1)
+  expect((await shop.log('poster/shortlink'))[0]!.query).toEqual({
+    page: '/addon/ai_member_card/pages/card/purchase', query: '?card_id=2&mid=1&from=ai_member_card&invite_member_id=1',
+  })
+  expect((await shop.log('poster'))[0]!.query).toMatchObject({ type: 'ai_member_card', param: { card_id: '2', member_id: '1' } })
+})
