@@ -1,11 +1,20 @@
 import { saleThreshold, saleTiers } from '../data/fenxiao'
-import { landing } from '../designs'
+import { banner, heading, plain, titleBar } from '../designs'
 import { body, fail, member, members, ok, worldState, type Api, type Call, type DemoMember } from '../kit'
 import { modules } from '../modules'
 
 modules.shop_fenxiao = {
   colors: ['#6A55B8', '#F0EFFB'],
-  designs: { DIY_SHOP_FENXIAO_ZONE: landing('推广专区', 'new-season', '分享好物，赚取佣金') },
+  designs: {
+    DIY_SHOP_FENXIAO_ZONE: {
+      title: '推广专区',
+      global: { topStatusBar: titleBar },
+      items: [
+        plain('ImageAds', { list: [banner('new-season', '推广专区', '分享好物，赚取佣金')], rounded: 12 }),
+        plain('FenxiaoGoodsList', { source: 'all', num: 10, ...heading('热推好物', '/addon/shop_fenxiao/pages/goods') }),
+      ],
+    },
+  },
   memberCentre: [{ title: '推广中心', url: '/addon/shop_fenxiao/pages/index', drawing: 'share', place: 65 }],
   posters: {
     fenxiao: () => ({ title: '蓝榆舍，陪它好好长大', note: '新鲜口粮与贴心用品', drawing: 'banners/new-season.svg', url: '/addon/shop/pages/index', from: 'invite' }),

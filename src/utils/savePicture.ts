@@ -12,6 +12,9 @@ export interface PictureTexts {
   refused: string
   /** Followed by the server's status. */
   notDownloaded: string
+  /** When the member hasn't agreed to the phone's privacy terms, and when they gave it up. */
+  notAgreed?: string
+  cancelled?: string
 }
 
 export const posterTexts: PictureTexts = {
@@ -30,7 +33,7 @@ export async function savePicture(image: string | (() => Promise<string>), texts
 }
 
 /** How it ended, in words; nothing when the album is closed to the app. */
-async function keep(image: string | (() => Promise<string>), { notDownloaded }: PictureTexts): Promise<string | undefined> {
+async function keep(image: string | (() => Promise<string>), { notDownloaded, notAgreed = '未授权隐私权限，保存相册失败', cancelled = '已取消保存' }: PictureTexts): Promise<string | undefined> {
   let path
   try {
     if (typeof image === 'string') {
@@ -44,8 +47,8 @@ async function keep(image: string | (() => Promise<string>), { notDownloaded }: 
   const outcome = await saveToAlbum(path)
   switch (outcome.result) {
     case 'saved': return '保存成功'
-    case 'privacy': return '未授权隐私权限，保存相册失败'
-    case 'cancelled': return '已取消保存'
+    case 'privacy': return notAgreed
+    case 'cancelled': return cancelled
     case 'denied': return undefined
     default: return outcome.message || '保存失败'
   }

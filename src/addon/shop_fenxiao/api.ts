@@ -1,6 +1,6 @@
 import type { CardKey } from '@/api/cards'
 import type { SaleRewardTier } from '@/api/referral'
-import { apiClient, type Paged, type PageQuery } from '@/utils/request'
+import { apiClient, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
 
 // Whether the site has promotion at all, and whether a member takes part in it, shared code asks too: src/api/referral.ts.
 
@@ -167,8 +167,11 @@ export interface FenxiaoCardSecretShare { share_code: string; h5_url?: string }
 /** "all", or 1 settled and 0 pending. */
 type Settlement = 'all' | 0 | 1
 
-/** Whether a part of promotion is switched on: only 0 says that it isn't. */
+/** Whether a part of promotion is switched on. */
 interface Switch { is_open?: Amount }
+
+/** Only the server's own 0 says that something is off; what couldn't be read says nothing. */
+export const isOff = (value?: Amount | boolean | null) => String(value) === '0'
 
 /** What a task counts. */
 export interface TaskMeasure { title?: string; /** "元", "单" or "人" */ util?: string; end_data?: Amount }
@@ -245,7 +248,7 @@ export const fenxiaoApi = {
   getAccount: () => apiClient.get<FenxiaoAccount | null>('shop_fenxiao/fenxiao/account'),
   /** The code that brings new members to this one. */
   getReferralCode: (member_id: Amount) => apiClient.get<{ referral_code?: string } | null>('shop_fenxiao/referral_code', { member_id }, { showErrorMessage: false }),
-  getFenxiaoAgreement: () => apiClient.get<FenxiaoAgreement | null>('shop_fenxiao/fenxiao/agreement'),
+  getFenxiaoAgreement: (options?: RequestOptions) => apiClient.get<FenxiaoAgreement | null>('shop_fenxiao/fenxiao/agreement', {}, options),
   signFenxiaoAgreement: () => apiClient.post('shop_fenxiao/fenxiao/agreement/sign'),
 
   getLevelList: () => apiClient.get<FenxiaoLevel[] | null>('shop_fenxiao/level'),
@@ -253,7 +256,7 @@ export const fenxiaoApi = {
 
   applyInfo: () => apiClient.get<{ referrer?: Person | null } | null>('shop_fenxiao/apply/info'),
   applyCheck: () => apiClient.get<ApplyCheck | null>('shop_fenxiao/apply/check'),
-  getCheck: () => apiClient.get<Application | null>('shop_fenxiao/apply/get_check'),
+  getCheck: (options?: RequestOptions) => apiClient.get<Application | null>('shop_fenxiao/apply/get_check', {}, options),
   apply: () => apiClient.post('shop_fenxiao/apply'),
 
   getFenxiaoGoodsList: (query: PageQuery) => apiClient.get<Paged<FenxiaoGoods>>('shop_fenxiao/goods/pages_of_share', query),

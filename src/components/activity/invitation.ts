@@ -3,7 +3,7 @@ import type { PosterProps } from '@/components/sharePoster'
 import type SharePoster from '@/components/SharePoster.vue'
 import { sharerId, useShare, type ShareOptions } from '@/hooks/useShare'
 import { markPage } from '@/utils/currentPage'
-import { withQuery } from '@/utils/navigation'
+import { type PageParam, withQuery } from '@/utils/navigation'
 
 /** Something that friends are asked to join. */
 export interface Invitation {
@@ -11,18 +11,23 @@ export interface Invitation {
   page: NonNullable<ShareOptions['page']>
   /** What the short link opens, if that is another page. */
   linked?: NonNullable<ShareOptions['page']>
+  /** What the shop notes as the reason why a newcomer came. */
+  from?: string
   title?: string
   desc?: string
   image?: string
   poster: Pick<PosterProps, 'posterId' | 'posterType' | 'posterParam'>
 }
 
+/** A guest's link names nobody. */
+const signed = (param: PageParam | undefined, { from }: Pick<Invitation, 'from'>, mid?: number | string): PageParam => ({ ...param, ...(mid && { mid, from }) })
+
 /** The poster and the short link for an invitation of this member. */
-export const posterOf = ({ page, linked = page, poster }: Pick<Invitation, 'page' | 'linked' | 'poster'>, mid?: number | string): PosterProps => ({
+export const posterOf = ({ page, linked = page, from, poster }: Pick<Invitation, 'page' | 'linked' | 'from' | 'poster'>, mid?: number | string): PosterProps => ({
   ...poster,
   posterParam: { ...poster.posterParam, ...(mid && { member_id: mid }) },
   copyUrl: linked.url,
-  copyUrlParam: withQuery('', { ...linked.param, mid }),
+  copyUrlParam: withQuery('', signed(linked.param, { from }, mid)),
   isPreload: true,
 })
 
@@ -41,7 +46,7 @@ export function useInvitation() {
     const mid = await sharerId()
     if (!isHere()) return false
     const { page, title, desc, image } = invitation
-    setShare({ page: { url: page.url, param: { ...page.param, mid } }, wechat: { title, desc, url: image } })
+    setShare({ page: { url: page.url, param: signed(page.param, invitation, mid) }, wechat: { title, desc, url: image } })
     poster.value = posterOf(invitation, mid)
     await nextTick()
     void inviteSheet.value?.loadPoster()
