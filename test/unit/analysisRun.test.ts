@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { getPetAiDataSource } from '@/addon/pet_ai/api'
 import { runOf, runTexts } from '@/addon/pet_ai/components/run/analysisRun'
 import type { CapabilityCode } from '@/addon/pet_ai/utils/capabilityRecords'
@@ -91,6 +91,16 @@ it('sends nothing without a card, and nothing for whoever logs in meanwhile', as
   await login(2)
   await started
   expect([sent('eye'), kept()]).toEqual([[], []])
+})
+
+it('leaves nothing on the phone of whoever logs out, also when its answer comes later', async () => {
+  shop.trouble({ path: 'pet/ai/capability/eye', done: true, late: 100 })
+  const started = run('eye').start(photo)
+  await vi.waitFor(() => expect(kept()).toHaveLength(1))
+  useMemberStore().logout(true)
+  expect(kept()).toEqual([])
+  await started
+  expect(kept()).toEqual([])
 })
 
 describe.each([['that never arrived', false], ['whose answer got lost', true]])('a start %s', (_name, done) => {

@@ -93,6 +93,7 @@ const MOST_LOOKS = 20
 const PATIENCE_MS = 5000
 
 export const runTexts = {
+  starting: '正在提交…',
   held: '分析可能已经提交，结果还没有确认。请不要重复提交。',
   busy: '供应商排队繁忙，原任务未发出。请继续原任务。',
   failed: '这次分析没有完成，没有生成报告。',
@@ -150,6 +151,7 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
 
   const text = computed(() => {
     if (state.value === 'held') return runTexts.held + message.value
+    if (state.value === 'starting') return runTexts.starting
     if (message.value || !task.value || state.value === 'done') return message.value
     if (state.value === 'busy') return runTexts.busy
     if (state.value === 'asking') return due.value === kept.value!.asked ? runTexts.unanswered : ''

@@ -70,7 +70,7 @@ export function useAnalysisPage(codes: CapabilityCode[]) {
   async function giveUp() {
     const current = run.value!
     const content = '这次分析可能已经开始，并扣除了积分。放弃后，这里不再显示它的进展；重新分析会再次扣除积分。'
-    if (await askConfirm({ title: '放弃这次分析？', content, confirmText: '放弃', cancelText: '再等等', danger: true })) current.giveUp()
+    if (await askConfirm({ title: '放弃这次分析？', content, confirmText: '放弃', cancelText: '再等等', danger: true }) && isUnderway(current)) current.giveUp()
   }
 
   const shown = usePageShown()
