@@ -1,5 +1,5 @@
 import { onPageScroll, onReachBottom } from '@dcloudio/uni-app'
-import { computed, getCurrentInstance, onMounted, reactive, ref, watch, type Ref, type WatchSource } from 'vue'
+import { computed, getCurrentInstance, onMounted, reactive, ref, shallowRef, watch, type WatchSource } from 'vue'
 import { createTicket } from '@/utils/async'
 import { getToken } from '@/utils/currentPage'
 import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
@@ -43,7 +43,8 @@ export function usePagedRows<Row>(
   load: (page: PageQuery) => Promise<ApiResponse<Paged<Row>> | RowsPage<Row>>,
   { filter, open = false, immediate = true, limit = 10, id, inSheet = false }: PagedRowsOptions<Row> = {},
 ) {
-  const rows = ref([]) as Ref<Row[]>
+  // What a row holds isn't followed: lists are long, and a row that changes is replaced.
+  const rows = shallowRef<Row[]>([])
   const total = ref(0)
   /** The first page has come, or there is none to wait for. */
   const settled = ref(false)

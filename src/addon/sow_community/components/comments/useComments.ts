@@ -120,7 +120,7 @@ export function useComments(post: () => CommunityPost | undefined, { hint, quest
     // What is on its way was asked for before.
     if (list.foot === 'loading') return void reload()
     const parent = comment.parent_comment_id && rows.value.find(({ comment_id }) => comment_id === comment.parent_comment_id)
-    if (!parent) return void rows.value.unshift(comment)
+    if (!parent) return void (rows.value = [comment, ...rows.value])
     parent.child_list.unshift(comment)
     parent.reply_num++
   }
