@@ -176,6 +176,8 @@ export const isOff = (value?: Amount | boolean | null) => String(value) === '0'
 /** What a task counts. */
 export interface TaskMeasure { title?: string; /** "元", "单" or "人" */ util?: string; end_data?: Amount }
 
+export interface TaskProgress extends TaskMeasure { now_data?: Amount; show_progress?: { /** In percent. */ rate?: Amount } }
+
 export interface FenxiaoTask {
   id: number
   name: string
@@ -201,7 +203,7 @@ export interface FenxiaoTask {
   }[]
   task_data?: TaskMeasure
   /** How far the member has come; none before the first step. */
-  task_member?: { complete_num?: Amount; task_data?: TaskMeasure & { now_data?: Amount; show_progress?: { /** In percent. */ rate?: Amount } } } | null
+  task_member?: { complete_num?: Amount; task_data?: TaskProgress } | null
   remark?: string
 }
 
