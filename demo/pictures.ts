@@ -32,6 +32,8 @@ const nearest: [RegExp, string][] = [
   [/pintuan|friend_help|invit/, 'banners/group-buying.svg'],
   [/sow_community|activity/, 'scenes/picnic.svg'],
   [/pet_ai/, 'banners/ai-assistant.svg'],
+  [/shop_fenxiao\/task\.png/, 'rain/gift-box.svg'],
+  [/shop_fenxiao\/(task|sale)/, 'tall/membership.svg'],
   [/bg|banner|head/, 'banners/new-season.svg'],
   [/shop_default|goods/, 'goods/bowl.svg'],
 ]
