@@ -245,6 +245,7 @@ export const enBaseMessages = {
     memberPrice: 'Member',
     discountPrice: 'On offer',
     svipPrice: 'SVIP price',
+    earn: 'Earn ¥{n}',
     svipPromo: 'SVIP ¥{price}',
     openSvip: 'Get a card',
     chosen: 'Chosen',

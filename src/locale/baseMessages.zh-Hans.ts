@@ -249,6 +249,7 @@ export const zhHansBaseMessages = {
     memberPrice: '会员价',
     discountPrice: '限时折扣',
     svipPrice: 'SVIP价',
+    earn: '赚{n}元',
     svipPromo: 'SVIP ¥{price}',
     openSvip: '开通会员卡',
     chosen: '已选',

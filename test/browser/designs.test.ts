@@ -44,7 +44,7 @@ test('a page without its design can be left, and so can a preview', async ({ pag
 })
 
 test('goods that don\'t come offer another try, pictures leave no hole', async ({ page, shop }) => {
-  await shop.trouble({ path: 'shop/goods/components', code: 0 })
+  await shop.trouble({ path: 'shop_fenxiao/goods/components', code: 0 })
   await page.route('**/banners/new-season.svg', route => route.abort())
   await page.goto('/app/pages/index/diy?name=DIY_SHOP_FENXIAO_ZONE')
   await expect(page.getByText('重新加载')).toBeVisible()
