@@ -30,7 +30,8 @@ function readScene(scene = ''): string[][] {
   }
 }
 
-async function bindReferrer() {
+/** Also for who has come by a link and logs in on the way. */
+export async function bindReferrer() {
   const pid = Number(uni.getStorageSync('pid'))
   const done = `fenxiao_pid_bind_done_${pid}`
   if (!(pid > 0) || !getToken() || uni.getStorageSync(done)) return

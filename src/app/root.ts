@@ -15,7 +15,7 @@ import { forgetOldRefusals } from '@/utils/permission'
 import { applyThemeColor } from '@/utils/theme'
 import { answerCallbacks } from './callbacks'
 import { markPaymentHidden, resumePayment, resumeWebPayment, showWebPayment, watchPaymentReturn } from './paymentReturn'
-import { captureReferrer } from './referral'
+import { bindReferrer, captureReferrer } from './referral'
 import { startSite } from './startUp'
 
 interface StartOptions { path?: string; query?: Record<string, string | undefined> }
@@ -29,6 +29,7 @@ export function useAppRoot() {
   watchCart()
   uni.$on('checkIsReturnAfterPayment', showWebPayment)
   watch(() => system.currRoute, resumeWebPayment, { once: true })
+  watch(getToken, () => void bindReferrer())
 
   // The first page asks for a login and sets its share itself, as every page does when it shows.
   onLaunch(options => {

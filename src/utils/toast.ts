@@ -32,9 +32,15 @@ export function askConfirm({ title = translate('kit.question'), content, confirm
   })
 }
 
+/** Nobody has read a text that is closed sooner: the tap was meant for what had been there before. */
+const UNREAD_MS = 300
+
 /** A text to be read at leisure, such as one that had no room in its place. */
-export const showText = (content: string, { title = '', closed }: { title?: string; closed?: () => void } = {}) =>
-  void uni.showModal({ title, content, showCancel: false, confirmColor: accentColor(), complete: closed })
+export function showText(content: string, { title = '', closed }: { title?: string; closed?: () => void } = {}) {
+  const show = (complete?: () => void) => void uni.showModal({ title, content, showCancel: false, confirmColor: accentColor(), complete })
+  const since = Date.now()
+  show(() => (Date.now() - since < UNREAD_MS ? show(closed) : closed?.()))
+}
 
 /** The phone's dialogs read colours as #rrggbb only. */
 export function accentColor() {

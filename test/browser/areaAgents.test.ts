@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test } from './support/app'
+import { expect, playAnswer, tapAsItOpens, test } from './support/app'
 
 const PAGES = '/addon/tq_area/pages'
 
@@ -41,9 +41,7 @@ test('a member applies for an area: a level that isn\'t met, one that is, the ag
   await expect(top(page).getByRole('checkbox')).toHaveAttribute('aria-checked', 'true')
   await expect(top(page).getByText('已满足')).toBeVisible()
 
-  const answer = await playAnswer(page, 'tq_area/apply', 'late')
-  await button(page, '提交申请').dblclick()
-  answer()
+  await tapAsItOpens(page, button(page, '提交申请'), 'uni-modal')
   await expect(page.getByText('提交成功请等待审核')).toBeVisible()
   await page.getByText('确定', { exact: true }).click()
   await expect(page).toHaveURL(/tq_area\/pages\/index/)

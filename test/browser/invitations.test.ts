@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, runUntil, signIn, stopClock, test } from './support/app'
+import { expect, playAnswer, runUntil, signIn, stopClock, tapAsItOpens, test } from './support/app'
 
 const PAGES = '/addon/invitation_direct/pages/invitation'
 const RULE = `${PAGES}/detail?rules_id=1&invitation_id=1&poster_id=7`
@@ -25,7 +25,7 @@ test('a member invites friends to a reward: poster and link know who sent them',
   await expect(top(page).getByText('已邀请')).toHaveCount(1)
   await expect(top(page).getByText('待邀请')).toHaveCount(2)
 
-  await button(page, '立即邀请').dblclick({ delay: 60 })
+  await tapAsItOpens(page, button(page, '立即邀请'), '[role=dialog]')
   await expect(page.getByRole('dialog').locator('img')).toHaveAttribute('src', /upload\/mine/)
   expect((await shop.log('poster')).map(({ query }) => query)).toEqual([{ id: '7', type: 'shop_invitation_marketing_activity', param: { member_id: '1' } }])
   await page.getByRole('button', { name: '复制小程序链接' }).click()
@@ -64,11 +64,12 @@ test('who leaves the link\'s page before it moves on is left alone', async ({ pa
   await expect(page).not.toHaveURL(/invitation/)
 })
 
-test('a guest logs in on the way: from the link to the shop, from a reward back to it', async ({ page }) => {
+test('a guest logs in on the way: from the link to the shop, from a reward back to it', async ({ page, shop }) => {
   await page.goto(`${PAGES}/landing?mid=1`)
   await button(page, '登录').dblclick()
   await signIn(page, 'mimi')
   await expect(page).not.toHaveURL(/auth|invitation/)
+  await expect.poll(async () => shop.api('GET', 'shop_fenxiao/fenxiao_member', undefined, 3)).toMatchObject({ referrer_referral_code: 'LYS01' })
 
   await page.evaluate(() => localStorage.clear())
   await page.goto(RULE)
@@ -76,7 +77,7 @@ test('a guest logs in on the way: from the link to the shop, from a reward back 
   await button(page, '立即邀请').click()
   await signIn(page, 'linxia')
   await expect(page).toHaveURL(/detail\?.*poster_id=7/)
-  await expect(top(page).getByText('已邀请')).toHaveCount(1)
+  await expect(top(page).getByText('已邀请')).toHaveCount(2)
 })
 
 test('a reward whose time runs out is reported once, and messages fail in silence', async ({ page, shop }) => {

@@ -84,6 +84,21 @@ export async function runUntil(page: Page, text: string) {
   }).toPass({ timeout: 8000 })
 }
 
+/** Taps a button, and its place once more in the very moment when something opens there. */
+export async function tapAsItOpens(page: Page, opener: Locator, opened: string) {
+  const { x, y, width, height } = (await opener.boundingBox())!
+  const tapped = page.evaluate(({ x, y, opened }) => new Promise<void>((resolve) => {
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector(opened)) return
+      observer.disconnect()
+      ;(document.elementFromPoint(x, y) as HTMLElement).click()
+      resolve()
+    }).observe(document.body, { childList: true, subtree: true })
+  }), { x: x + width / 2, y: y + height / 2, opened })
+  await opener.click()
+  await tapped
+}
+
 /** On the login page, with a demo member's user name. */
 export async function signIn(page: Page, name: string) {
   const field = (hint: string) => page.locator('uni-input', { hasText: hint }).locator('input')
