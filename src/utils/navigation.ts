@@ -109,18 +109,28 @@ export function decode(text: string): string {
   }
 }
 
+/** Pages on their way out: a second tap doesn't take the page below along. */
+const leaving = new WeakSet<object>()
+
+function leave(delta = 1) {
+  const page = getTopPage()
+  if (!page || leaving.has(page)) return
+  leaving.add(page)
+  uni.navigateBack({ delta, fail: () => leaving.delete(page) })
+}
+
 /** Back to a page that is open below this one; where there is none, it opens in this one's place. */
 export function returnTo({ url, param, fail }: Pick<NavigationTarget, 'url' | 'param' | 'fail'>) {
   const address = withQuery(url, param)
   const below = getPageStack().slice(0, -1).map(page => showsAddress(page, address))
   const place = below.lastIndexOf(true)
-  if (place >= 0) uni.navigateBack({ delta: below.length - place })
+  if (place >= 0) leave(below.length - place)
   else goToPage({ url: address, mode: 'redirectTo', fail })
 }
 
 /** Back one page; home when there is none below. */
 export function goBack() {
-  if (getPageStack().length > 1) uni.navigateBack()
+  if (getPageStack().length > 1) leave()
   else open({ url: getHomePath(), mode: 'reLaunch' })
 }
 

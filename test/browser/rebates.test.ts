@@ -22,7 +22,7 @@ test('a member follows a rebate: this month, an activity, its progress and its r
   await button(page, '推广进度').click()
   await expect(top(page).getByText('第3轮 · 第2单')).toBeVisible()
   await expect(top(page).getByText('再推广1单即可获得8%奖励')).toBeVisible()
-  await button(page, '继续推广赚奖励').click()
+  await button(page, '继续推广赚奖励').dblclick()
   await button(page, '我的奖励').click()
   await expect(figure(page, '推广单数')).toHaveText('8')
   const all = await shop.log('tq_newman/activity/reward')
