@@ -33,3 +33,6 @@ export function loadWidgets(names: string[]): Promise<unknown> | undefined {
   if (!missing.length) return
   return Promise.all(missing.map(name => later.get(name)!().then(file => { diyComponentDispatch[name] = file.default }, () => {})))
 }
+
+/** Brings in what a page will probably name, before it does. */
+export const loadWidgetsLike = (name: RegExp) => loadWidgets([...later.keys()].filter(widget => name.test(widget)))
