@@ -165,7 +165,7 @@ export interface FenxiaoCardSecret {
 export interface FenxiaoCardSecretShare { share_code: string; h5_url?: string }
 
 /** "all", or 1 settled and 0 pending. */
-type Settlement = 'all' | 0 | 1
+export type Settlement = 'all' | 0 | 1
 
 /** Whether a part of promotion is switched on. */
 interface Switch { is_open?: Amount }

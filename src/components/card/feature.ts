@@ -42,7 +42,7 @@ export interface CardFeature {
 }
 
 /** One of its pages: `cardPage(svipCard, 'card/purchase')`. */
-export const cardPage = ({ key }: CardFeature, page: string) => `/addon/${key}/pages/${page}`
+export const cardPage = ({ key }: Pick<CardFeature, 'key'>, page: string) => `/addon/${key}/pages/${page}`
 
 export const recordsPage = (feature: CardFeature) => cardPage(feature, `card/${feature.records}`)
 export const recordPage = (feature: CardFeature, id: number | string) => `${recordsPage(feature)}_detail?order_id=${id}`
