@@ -36,8 +36,15 @@ test('who opens a shared goods stands in the team of the one who sent it', async
   await loginAs(3)
   await page.goto('/addon/shop/pages/goods/detail?goods_id=1&mid=1&from=goods')
   await expect(top(page).getByText('冻干双拼狗粮').first()).toBeVisible()
-  const team = () => shop.api<{ direct: { nickname: string }[] }>('GET', 'shop_fenxiao/fenxiao/team?source=goods', undefined, 1)
-  await expect.poll(async () => (await team()).direct.map(({ nickname }) => nickname)).toContain('米米')
+  await expect.poll(() => shop.posts('shop_fenxiao/fenxiao_member/bind_pid')).toBe(1)
+
+  await page.evaluate(() => localStorage.setItem('wapToken', 'member-1-test'))
+  await page.goto(`${PAGES}/promote`)
+  await top(page).getByRole('link', { name: '我的团队人数' }).click()
+  await top(page).getByRole('button', { name: '来源' }).click()
+  await page.getByRole('radio', { name: '商品分享' }).click()
+  await expect(top(page).getByText('米米')).toBeVisible()
+  await expect(top(page).getByText('周一航')).toBeHidden()
 })
 
 for (const fault of ['late', 'lost'] as const) {

@@ -38,6 +38,14 @@ it.each<[string, unknown, object | undefined]>([
   await settled(() => expect([page.value, page.failed]).toEqual([shown, !shown]))
 })
 
+it('shows another member nothing of the one before', async () => {
+  const { page } = open(1, 'index')
+  await settled(() => expect(page.value).toBeDefined())
+  useMemberStore().setToken('member-2-x')
+  expect(page.value).toBeUndefined()
+  await settled(() => expect(led()).toEqual(['/addon/shop_fenxiao/pages/apply']))
+})
+
 it('leads on only while the page is on top', async () => {
   shop.trouble({ path: 'shop_fenxiao/fenxiao_member', late: 30 })
   const { page, fire } = open(2, 'index')
