@@ -1,13 +1,16 @@
 import { onReachBottom } from '@dcloudio/uni-app'
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch, type WatchSource } from 'vue'
 import type { PagedRowsStatus } from './usePagedRows'
 import type { PageRecord } from './usePageRecord'
 
 /** So many rows are drawn at once. */
 const PAGE = 20
 
-/** The rows of a list that comes whole, with a record of the page: drawn page by page as the member scrolls, for `PagedList`. */
-export function useWholeRows<Row>(record: Pick<PageRecord<object>, 'loading' | 'failed' | 'load'>, all: () => Row[] | null | undefined) {
+/**
+ * The rows of a list that comes whole, with a record of the page: drawn page by page as the member scrolls, for `PagedList`.
+ * `tab` is what chooses among them without asking the server: other rows are read from their first one on.
+ */
+export function useWholeRows<Row>(record: Pick<PageRecord<object>, 'loading' | 'failed' | 'load'>, all: () => Row[] | null | undefined, tab?: WatchSource) {
   const pages = ref(1)
   const rows = computed(() => (all() ?? []).slice(0, pages.value * PAGE))
   const isCut = computed(() => rows.value.length < (all()?.length ?? 0))
@@ -17,6 +20,13 @@ export function useWholeRows<Row>(record: Pick<PageRecord<object>, 'loading' | '
     else if (isCut.value) pages.value++
   }
   onReachBottom(more)
+
+  if (tab) {
+    watch(tab, () => {
+      pages.value = 1
+      void uni.pageScrollTo({ scrollTop: 0, duration: 0 })
+    })
+  }
 
   const state = computed(() => (record.loading ? 'loading' : record.failed ? 'failed' : rows.value.length ? 'rows' : 'empty'))
   const foot = computed(() => (isCut.value ? 'more' : 'finished'))

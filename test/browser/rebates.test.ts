@@ -75,6 +75,8 @@ test('the rewards of all activities are drawn as the member scrolls', async ({ p
   await page.mouse.wheel(0, 9000)
   await expect(top(page).getByText('订单号:')).toHaveCount(33)
   await expect(top(page).getByText('没有更多了')).toBeVisible()
+  await tab(page, '已结算').click()
+  await expect(top(page).getByText('订单号:').first()).toBeInViewport()
   expect((await shop.log('tq_newman/activity/reward')).map(({ query }) => query)).toEqual([{}])
 })
 
