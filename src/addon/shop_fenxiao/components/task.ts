@@ -60,7 +60,7 @@ function progressFacts(task: FenxiaoTask): Fact[] {
 export function taskCards(task: FenxiaoTask): { title: string; facts: Fact[] }[] {
   const money = formatMoney(rewardOf(task))
   return [
-    ...task.task_member && !isStatus(task, 1) ? [{ title: translate('progress'), facts: progressFacts(task) }] : [],
+    ...task.task_member?.task_data && !isStatus(task, 1) ? [{ title: translate('progress'), facts: progressFacts(task) }] : [],
     {
       title: translate('information'),
       facts: [
