@@ -101,3 +101,17 @@ it('a launch starts once, also when the answer got lost, and is for one piece', 
   expect((await getOwnLaunches({ page: 1, limit: 50, launch_status: '', goods_name: '' })).data.data.filter(({ friend_help_id }) => friend_help_id === 2)).toHaveLength(1)
   expect(phone.pages.at(-1)?.route).toMatch('goods/bargain')
 })
+
+it('with one under way, a launch leads there, and a second one starts only for who wants it', async () => {
+  phone.storage.set('wapToken', 'member-1-test')
+  const order = { sku: { id: 1802, spec: '', price: 119, stock: 1 }, num: 1 }
+  const start = async (confirm: boolean) => {
+    phone.answers.showModal = { confirm }
+    await friendHelp.buy(await goodsFor(6), order, { type: 'buy_now' })
+    return [phone.pages.at(-1)?.options.launch_id, shop.log('friend_help/launch/launch').length]
+  }
+  expect(await start(false)).toEqual(['107', 0])
+  const [second, sent] = await start(true)
+  expect(second).not.toBe('107')
+  expect(sent).toBe(1)
+})

@@ -5,6 +5,7 @@ import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
 import { translate } from '@/locale'
 import { filledRecord } from '@/utils/json'
 import { goToPage } from '@/utils/navigation'
+import { askConfirm } from '@/utils/toast'
 import { getFriendHelpBuyers, getFriendHelpConfig, getFriendHelpDetail, type FriendHelpReply } from './api'
 import { readKind, wordOf } from './kind'
 import { launchLink, progressPage } from './launchLink'
@@ -86,7 +87,13 @@ export const friendHelp: Activity = {
       const order: FriendHelpOrder = { sku_data: { id: sku.id, num }, friend_help_id, goods_id, is_single_buy: 1 }
       return toCheckout('friend_help', order)
     }
-    const outcome = await launchStart.run({ friend_help_id, goods_id, sku_id: sku.id, former: ownLaunch(goods)?.id ?? 0 })
+    const own = ownLaunch(goods)
+    // Friends who have helped the one that runs don't count for another.
+    if (own && !(await askConfirm({ content: wordOf(readKind(goods.friend_help_info), 'runs'), confirmText: translate('launch.startAnew'), cancelText: translate('write.look') }))) {
+      goToPage(progressPage(kind, { friend_help_id, launch_id: own.id }))
+      return true
+    }
+    const outcome = await launchStart.run({ friend_help_id, goods_id, sku_id: sku.id, former: own?.id ?? 0 })
     if (outcome.end !== 'done') return false
     if (outcome.here) goToPage(progressPage(kind, { friend_help_id, launch_id: outcome.data.launch_id }))
     return true
