@@ -37,6 +37,43 @@ describe('the page of an analysis', () => {
     expect(again.page).toMatchObject({ code: 'skin', file: 'wound.png', isGiven: true, run: { state: 'empty' } })
   })
 
+  it('shows nobody else the photo that was taken along', async () => {
+    await useMemberStore().setToken(`member-2-page${++logins}`)
+    const pet = await getPetAiDataSource().addPet({ name: '小黑' })
+    const { page, fire } = openPage(() => useAnalysisPage(codesAt('sign-recognition')))
+    fire('onLoad', { pet_id: 1, file: 'wound.png' })
+    fire('onShow')
+    await vi.waitFor(() => expect(page.page.state).toBe('missing'))
+    page.page.changePet(pet!.id)
+    expect(page).toMatchObject({ file: undefined, isGiven: false })
+  })
+
+  it('starts nothing for whoever has turned to another analysis while the consent was looked up', async () => {
+    shop.trouble({ path: 'pet/ai/consent/status', late: 50 })
+    const { page } = await open({ capability: 'eye' })
+    page.file = 'eye.png'
+    const started = page.start()
+    page.choose('ear')
+    await started
+    expect([...shop.log('pet/ai/capability/eye'), ...shop.log('pet/ai/capability/ear')]).toEqual([])
+    expect(page.file).toBe('eye.png')
+  })
+
+  it('keeps a photo that is on its way apart from the next one', async () => {
+    const { page } = await open({ capability: 'eye' })
+    page.file = 'eye.png'
+    shop.trouble({ path: 'pet/ai/capability/eye', done: true, late: 50 })
+    const started = page.start()
+    await vi.waitFor(() => expect(page.run!.state).toBe('starting'))
+    page.choose('ear')
+    expect(page.isGiven).toBe(false)
+    page.file = 'ear.png'
+    await started
+    expect(page.file).toBe('ear.png')
+    page.choose('eye')
+    expect(page.run!.state).toBe('underway')
+  })
+
   it.each([['shows', ['onShow'], 1], ['lies below another one', ['onHide'], 0]])('leads to the report when it %s', async (_name, [hook], led) => {
     const { page, fire } = await open({ capability: 'eye' })
     page.file = 'eye.png'

@@ -129,6 +129,8 @@ describe.each([['that never arrived', false], ['whose answer got lost', true]])(
     const [first, second] = sent('ear')
     expect(second!.request_key).not.toBe(first!.request_key)
     expect(run('ear').state).toBe(done ? 'held' : 'underway')
+    // The photo of the second one isn't what the first one looks at.
+    expect(!run('ear').media).toBe(done)
     await run('ear').proceed()
     expect(await look('ear')).toBe('done')
     expect(sent('ear').at(-1)!.request_key).toBe((done ? first : second)!.request_key)

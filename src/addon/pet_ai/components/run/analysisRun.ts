@@ -95,6 +95,7 @@ const PATIENCE_MS = 5000
 export const runTexts = {
   starting: '正在提交…',
   held: '分析可能已经提交，结果还没有确认。请不要重复提交。',
+  earlier: '这里是上一次的分析，刚才没有开始新的。',
   busy: '供应商排队繁忙，原任务未发出。请继续原任务。',
   failed: '这次分析没有完成，没有生成报告。',
   noPet: '视频里没有看到宠物，没有生成报告。',
@@ -254,7 +255,12 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
     } catch (failure) {
       const conflict = failure instanceof CapabilityRequestError && failure.recoveryConflict
       if (conflict) {
-        if (isMine()) keep({ ...conflict, held: true })
+        if (isMine()) {
+          // What it looks at was sent before: this photo isn't the one.
+          const isEarlier = conflict.request_key !== kept.value!.request_key
+          keep({ ...conflict, held: true, ...(isEarlier && { media_urls: [] }) })
+          if (isEarlier) message.value = runTexts.earlier
+        }
       } else if (wasRefused(failure)) {
         forget()
         if (before.record && login.holds()) keep(before.record)

@@ -6,10 +6,11 @@ import { analysisOf, type Analysis } from '@/addon/pet_ai/utils/analyses'
 import type { CapabilityCode } from '@/addon/pet_ai/utils/capabilityRecords'
 import { rereadWhile } from '@/hooks/rereadWhile'
 import { usePageShown } from '@/hooks/usePageShown'
+import { useMemberStore } from '@/stores/member'
 import { takeIdentity } from '@/utils/identity'
 import { goToPage } from '@/utils/navigation'
 import { askConfirm } from '@/utils/toast'
-import { runOf } from './analysisRun'
+import { runOf, type AnalysisRun } from './analysisRun'
 
 const isUnderway = (run: ReturnType<typeof runOf>) => !!run && run.state !== 'empty' && run.state !== 'done'
 
@@ -20,11 +21,16 @@ export function useAnalysisPage(codes: CapabilityCode[]) {
   /** What the member has chosen and not sent yet, by what an analysis asks for. */
   const files = ref<{ [asks in Analysis['asks']]?: string }>({})
   const description = ref('')
+  /** Goes out with one of them: the others don't take it for theirs. */
+  const sending = ref<{ run: AnalysisRun; file?: string }>()
 
   const code = computed(() => chosen.value ?? codes[0]!)
   const asks = computed(() => analysisOf(code.value).asks)
   const file = computed({
-    get: () => files.value[asks.value],
+    get() {
+      const path = files.value[asks.value]
+      return path && path === sending.value?.file && run.value !== sending.value.run ? undefined : path
+    },
     set: (path) => { files.value = { ...files.value, [asks.value]: path } },
   })
 
@@ -34,8 +40,11 @@ export function useAnalysisPage(codes: CapabilityCode[]) {
       files.value = { [asks.value]: query.file }
       description.value = ''
     },
-    param: () => ({ capability: code.value, ...(file.value && { file: file.value }) }),
+    param: () => ({ capability: code.value, ...(files.value[asks.value] && { file: files.value[asks.value] }) }),
   })
+
+  // Where the pet isn't known, somebody else has logged in on the way: the photo isn't theirs.
+  watch(() => page.state, (state) => { if (state === 'missing' || state === 'empty') files.value = {} })
 
   const runWith = (code: CapabilityCode) => {
     // Who has just logged in isn't known at once.
@@ -43,6 +52,8 @@ export function useAnalysisPage(codes: CapabilityCode[]) {
     return page.pet && runOf(code, page.pet.id)
   }
   const run = computed(() => runWith(code.value))
+  // Nothing can start for a member whom the app doesn't know yet.
+  rereadWhile(() => !!page.pet && !run.value, async () => useMemberStore().getMemberInfo(null, true))
 
   watch(() => page.pet, (pet) => {
     if (pet) chosen.value ??= codes.find(code => isUnderway(runWith(code))) ?? codes.find(code => runWith(code)?.result) ?? codes[0]
@@ -53,7 +64,17 @@ export function useAnalysisPage(codes: CapabilityCode[]) {
   async function start() {
     const current = run.value
     if (!current || !isGiven.value || !await gate.pass(page.pet, current.analysis.code)) return
-    if (await current.start({ file: file.value, description: description.value.trim() })) file.value = undefined
+    // Whoever has turned to another pet or analysis meanwhile starts neither.
+    if (run.value !== current || !isGiven.value) return
+    const { asks } = current.analysis
+    const given = { file: file.value, description: description.value.trim() }
+    sending.value = { run: current, file: given.file }
+    try {
+      const isOut = await current.start(given)
+      if (isOut && files.value[asks] === given.file) files.value = { ...files.value, [asks]: undefined }
+    } finally {
+      if (sending.value?.run === current) sending.value = undefined
+    }
   }
 
   function openReport() {
