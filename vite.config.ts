@@ -22,7 +22,8 @@ const onePieceForPhones: Plugin = {
   enforce: 'post',
   config: () => (forPhones() ? { build: { target: OLDEST_PHONES } } : undefined),
   outputOptions(options) {
-    if (!forPhones()) return { ...options, experimentalMinChunkSize: 2_000 }
+    // The first script names every file that may follow, so their names are short.
+    if (!forPhones()) return { ...options, experimentalMinChunkSize: 2_000, chunkFileNames: 'assets/[hash].js', assetFileNames: 'assets/[hash][extname]' }
     const { manualChunks: _, ...rest } = options
     return { ...rest, inlineDynamicImports: true }
   },

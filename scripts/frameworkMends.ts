@@ -2,15 +2,22 @@ import type { Plugin } from 'vite'
 
 interface Mend { file: RegExp, was: string, is: string }
 
-/** What the framework's browser half leaves in memory for good when a page is gone. */
+const RUNTIME = /uni-h5-vue\/dist\/vue\.runtime\.esm\.js$/
+const COMPONENTS = /uni-h5\/dist\/uni-h5\.es\.js$/
+
 const MENDS: Mend[] = [
+  // First, what it leaves in memory for good when a page is gone.
   // A replaced page is forgotten by a mark on its node; of a page that was covered and shown again a copy got the mark.
-  { file: /uni-h5-vue\/dist\/vue\.runtime\.esm\.js$/, was: 'resetShapeFlag(current);', is: 'resetShapeFlag(current); resetShapeFlag(getInnerChild(instance.subTree));' },
+  { file: RUNTIME, was: 'resetShapeFlag(current);', is: 'resetShapeFlag(current); resetShapeFlag(getInnerChild(instance.subTree));' },
   // Of several swipers, each took away the listeners of the last one only.
-  { file: /uni-h5\/dist\/uni-h5\.es\.js$/, was: 'let __mouseMoveEventListener;\nlet __mouseUpEventListener;\nfunction useTouchtrack(element, method, useCancel) {', is: 'function useTouchtrack(element, method, useCancel) {\nlet __mouseMoveEventListener, __mouseUpEventListener;' },
+  { file: COMPONENTS, was: 'let __mouseMoveEventListener;\nlet __mouseUpEventListener;\nfunction useTouchtrack(element, method, useCancel) {', is: 'function useTouchtrack(element, method, useCancel) {\nlet __mouseMoveEventListener, __mouseUpEventListener;' },
+  // Then, what makes the browser lay the page out once more: the size of a picture that has not come yet, and the place of whatever sends an event.
+  { file: COMPONENTS, was: 'state2.origWidth = rootEl.clientWidth || 0;\n    state2.origHeight = rootEl.clientHeight || 0;', is: '' },
+  { file: COMPONENTS, was: 'let target;\n  target = normalizeTarget(el);', is: 'let known;\n  const place = () => known ??= normalizeTarget(el);' },
+  { file: COMPONENTS, was: 'target,\n    currentTarget: target,\n    detail\n  };\n}\nconst hoverProps', is: 'get target() { return place(); },\n    get currentTarget() { return place(); },\n    detail\n  };\n}\nconst hoverProps' },
 ]
 
-/** The code of a framework file without these faults; an update that words it in another way has to be looked at. */
+/** The code of a framework file without what is mended here; an update that words it in another way has to be looked at. */
 export function mend(id: string, code: string): string {
   for (const { file, was, is } of MENDS) {
     if (!file.test(id)) continue
@@ -23,5 +30,5 @@ export function mend(id: string, code: string): string {
 export const frameworkMends = (): Plugin => ({
   name: 'framework-mends',
   apply: 'build',
-  transform: (code, id) => (MENDS[0]!.file.test(id) ? { code: mend(id, code), map: null } : undefined),
+  transform: (code, id) => (RUNTIME.test(id) ? { code: mend(id, code), map: null } : undefined),
 })
