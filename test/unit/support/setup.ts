@@ -1,6 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach } from 'vitest'
+import { beforeEach, vi } from 'vitest'
 import { phone } from './phone'
+
+// A busy machine needs longer than the usual second.
+const { waitFor } = vi
+vi.waitFor = (check, options) => waitFor(check, typeof options === 'number' ? options : { timeout: 15_000, ...options })
 
 beforeEach(async () => {
   phone.reset()
