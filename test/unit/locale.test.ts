@@ -31,7 +31,7 @@ describe('a text is looked up for the page that shows it', () => {
     ['a text of the app', SCAN, 'pay.paySuccess', '支付成功', 'Payment successful'],
     ['the feature\'s own name for a title', '/addon/shop_fenxiao/pages/goods', 'shop_fenxiao.pages.goods', '推广商品', 'Distribution Goods'],
     ['a title at whose path the page\'s texts stand', '/addon/shop/pages/goods/cart', 'shop.pages.goods.cart', '购物车', 'Cart'],
-    ['a title without English', '/addon/tq_area/pages/team', 'tq_area.pages.team', '团队', '团队'],
+    ['a title without English', '/addon/shop_fenxiao/pages/bill', 'shop_fenxiao.pages.bill', '账单', '账单'],
     ['a title that is empty on purpose', '/app/pages/index/index', 'pages.index.index', '', 'Index'],
     ['no text of another page', '/addon/shop_giftcard/pages/member', 'cancelTitle', '', ''],
     ['a group is no text', SCAN, 'pay', '', ''],
