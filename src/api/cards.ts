@@ -95,6 +95,9 @@ export interface CardSecret {
 
 export const getCards = (key: CardKey) => apiClient.get<Card[] | null>(`${key}/card`)
 
+/** Those that can be bought: without a plan there is nothing to pay for. */
+export const getCardsForSale = async (key: CardKey) => ((await getCards(key)).data ?? []).filter(({ specs }) => specs?.length)
+
 /** What the member holds; nobody asks for cards of points, which are used up at once. */
 export const getCardSummary = (key: Exclude<CardKey, 'ai_point_card'>, options?: RequestOptions) =>
   apiClient.get<CardSummary | null>(`${key}/card/my_summary`, {}, options)

@@ -52,6 +52,27 @@ test('an order stays one until its plan changes', async ({ page, shop, loginAs }
   expect(await shop.posts('svip_card/order')).toBe(2)
 })
 
+test('who holds a card finds that one to renew', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await page.goto(purchase('ai_member_card'))
+  await expect(top(page).getByRole('radio', { name: '安心卡' })).toBeChecked()
+  await expect(button(page, '立即续费')).toBeVisible()
+})
+
+test('what is paid is the plan that was tapped, whatever is tapped while its order is made', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await page.goto(purchase('svip_card'))
+  await agree(page)
+  const plan = (name: string) => top(page).getByRole('radio', { name })
+  await plan('季卡').click()
+  const release = await playAnswer(page, 'svip_card/order', 'late')
+  await button(page, '立即开通').click()
+  await plan('年卡').click({ force: true })
+  release()
+  await expect(page.getByText('SVIP会员卡 季卡')).toBeVisible()
+  await expect(plan('季卡')).toBeChecked()
+})
+
 test('an order is found among the records by its state and day, and paid there', async ({ page, shop, loginAs }) => {
   await shop.api('POST', 'svip_card/order', { card_id: 1, spec_id: 2 }, 1)
   await loginAs(1)
