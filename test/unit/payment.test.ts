@@ -90,7 +90,7 @@ describe('paying', () => {
     shop.trouble({ path: 'pay', noAnswer: true }, { path: 'pay/info/*', data: { status } })
     await payment.confirm()
     expect([pages(), payment.told, payment.shown.value]).toEqual([opened, told, true])
-    expect(payment.busy.value).toBe(status === 2)
+    expect([payment.busy.value, phone.asked('hideToast').length]).toEqual(status === 2 ? [true, 1] : [false, 0])
   })
 
   it.each(['wechatpay', 'alipay'])('believes the shop when %s reports a failure of a trade that is paid', async (type) => {

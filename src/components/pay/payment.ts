@@ -125,7 +125,12 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
       .catch(() => null)
       .finally(end)
     // The answer got lost on its way, or a friend was faster.
-    if (!reply) return await isPaid(info) ? findPaid(info, mine) : free()
+    if (!reply) {
+      if (!await isPaid(info)) return free()
+      // The words about a missing answer are out of date.
+      if (!mine.scene) uni.hideToast()
+      return findPaid(info, mine)
+    }
 
     if (type === 'wechatpay' || type === 'alipay') {
       // Not over a popup that was closed meanwhile or shows another trade.
