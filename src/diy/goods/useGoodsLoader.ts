@@ -40,6 +40,9 @@ export const PAGE_GOODS: InjectionKey<Readonly<ShallowRef<object>>> = Symbol('go
 /** For a widget that learns of another price. */
 export const REREAD_GOODS: InjectionKey<() => void> = Symbol('reread goods')
 
+/** For the guide bar, which covers the end of the page while it shows. */
+export const MAKE_ROOM: InjectionKey<(wanted: boolean) => void> = Symbol('make room')
+
 /** Loads a goods together with the design that draws it, at every show of its page. Opened with the id of a design, the page previews that instead. */
 export function useGoodsLoader<Reply extends object, Goods extends object>(kind: GoodsKind<Reply, Goods>) {
   const { store } = kind
