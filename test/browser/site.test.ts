@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, runUntil, stopClock, test } from './support/app'
+import { expect, runUntil, type Shop, stopClock, test } from './support/app'
 
 const HOME = /\/(app\/pages\/index\/index)?$/
 /** The app goes to the background and comes to the front again. */
@@ -11,6 +11,12 @@ const showAgain = (page: Page) => page.evaluate(() => {
 })
 
 const failed = '初始化失败：请检查网络或域名配置'
+
+/** With the clock stopped: lets just so much time pass that the app has asked for the site so often. */
+const runUntilAsked = (page: Page, shop: Shop, times: number) => expect(async () => {
+  await page.clock.runFor(1000)
+  expect(await shop.log('init')).toHaveLength(times)
+}).toPass({ timeout: 20_000, intervals: [50] })
 
 test('the first start asks for the site and a newer version once', async ({ page, shop }) => {
   await page.goto('/')
@@ -24,10 +30,8 @@ test('a server that is away for a while: one message, and all is well when the a
   await shop.trouble({ path: 'init', code: 500 })
   await page.goto('/')
   for (let tries = 1; tries <= 4; tries++) {
-    await expect.poll(async () => (await shop.log('init')).length).toBe(tries)
-    if (tries === 4) break
     await expect(page.getByText(failed)).toBeHidden()
-    await page.clock.runFor(1500 * tries + 100)
+    await runUntilAsked(page, shop, tries)
   }
   await runUntil(page, failed)
   await shop.trouble()
@@ -43,10 +47,8 @@ test('who asks for a failed page again gets the whole app back', async ({ page, 
   await stopClock(page)
   await shop.trouble({ path: '*', code: 500 })
   await page.goto('/')
-  for (let tries = 1; tries <= 4; tries++) {
-    await expect.poll(async () => (await shop.log('init')).length).toBe(tries)
-    await page.clock.runFor(1500 * tries + 100)
-  }
+  for (let tries = 1; tries <= 4; tries++) await runUntilAsked(page, shop, tries)
+  await runUntil(page, failed)
   await shop.trouble()
   await page.clock.resume()
   await page.getByText('重新加载').click()

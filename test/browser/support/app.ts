@@ -2,7 +2,7 @@ import { test as base, expect, type Locator, type Page } from '@playwright/test'
 import type { LoggedRequest, Trouble } from '../../../demo/world'
 
 /** The demo shop of this test alone: every test is a new browser and so has a fresh world. */
-class Shop {
+export class Shop {
   constructor(private page: Page) {}
 
   /** From now on these requests run into trouble, and no others. */
