@@ -83,16 +83,17 @@ test('a card code is copied, or shared by a link that activates this very card f
   await button(page, '分享').first().dblclick({ delay: 60 })
   await tab(page, 'SVIP会员卡').click()
   await expect(top(page).getByText('卡号: SV202700016')).toBeVisible()
+  // The link that comes now isn't one of the cards that show.
+  const late = page.waitForResponse('**/ai_member_card/card_secret/fenxiao_share')
   release()
-  await copyLink(page)
-  await expect(page.getByRole('dialog')).toBeHidden()
+  await late
   await button(page, '分享').first().click()
   await copyLink(page)
   await expect(page.getByRole('dialog')).toBeHidden()
   await tab(page, 'AI会员卡').click()
   await button(page, '分享').first().click()
   await copyLink(page)
-  await expect.poll(() => links(shop)).toEqual([activation('ai_member_card'), activation('svip_card'), activation('ai_member_card')])
+  await expect.poll(() => links(shop)).toEqual([activation('svip_card'), activation('ai_member_card')])
   expect(await shop.posts('ai_member_card/card_secret/fenxiao_share')).toBe(1)
 
   const openAs = async (member: number, url: string) => {

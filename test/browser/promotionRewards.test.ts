@@ -138,8 +138,8 @@ test('only the site says that rewards are off', async ({ page, shop }) => {
   await shows(page, '春日口粮推广赛')
 })
 
-test('pages without their id lead to the list', async ({ page }) => {
-  for (const [name, said, list] of [['task_detail', '缺少任务奖励id', 'task_rewards'], ['task_rewards_detail', '缺少任务奖励id', 'task_rewards'], ['sale_detail', '缺少销售奖励id', 'sale'], ['sale_ranking', '缺少参数id', 'sale']]) {
+test('pages without their id, or with one that is gone, lead to the list', async ({ page }) => {
+  for (const [name, said, list] of [['task_detail', '缺少任务奖励id', 'task_rewards'], ['task_rewards_detail', '缺少任务奖励id', 'task_rewards'], ['sale_detail', '缺少销售奖励id', 'sale'], ['sale_ranking', '缺少参数id', 'sale'], ['task_detail?id=99', '任务不存在', 'task_rewards'], ['sale_detail?id=99', '销售周期不存在', 'sale']]) {
     await page.goto(`${PAGES}/${name}`)
     await expect(page.getByText(said!)).toBeVisible()
     await expect(page).toHaveURL(new RegExp(`pages/${list}$`))
