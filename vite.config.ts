@@ -52,7 +52,7 @@ const plainViews: NodeTransform = (node) => {
   node.tagType = ElementTypes.ELEMENT
 }
 
-/** What the browser's start page says of the app's files. */
+/** What the first script and the browser's start page tell those who read them. */
 const quickStart: Plugin = {
   name: 'quick-start',
   apply: 'build',
@@ -60,8 +60,13 @@ const quickStart: Plugin = {
   generateBundle: {
     order: 'post',
     handler(_, files) {
-      // The first script is needed whole: the browser may compile it while it loads, not function by function.
-      for (const file of Object.values(files)) if (file.type === 'chunk' && file.isEntry && !forPhones()) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+      for (const file of Object.values(files)) {
+        if (file.type !== 'chunk' || !file.isEntry) continue
+        // A phone's script is one function. Marked as called at once, it isn't read twice.
+        if (forPhones()) file.code = file.code.replace(/,(?=function\(\w+\)\{"use strict")/, ',!')
+        // The first script is needed whole: the browser may compile it while it loads, not function by function.
+        else file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+      }
     },
   },
   // The start picture shows without the app's styles; the app's code still waits for them.

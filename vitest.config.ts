@@ -9,9 +9,9 @@ const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 const gatherFiles = (code: string, id: string) =>
   code.includes('__vite_glob_')
     ? code
-        .replace(/import \{ default as (__vite_glob_\w+) \} from "([^"]+\.(?:json|svg))(?:\?[^"]*)?"/g, (_, name: string, path: string) => {
+        .replace(/import \{ default as (__vite_glob_\w+) \} from "([^"]+\.(?:json|svg))(\?[^"]*)?"/g, (_, name: string, path: string, query?: string) => {
           const text = readFileSync(path.startsWith('/') ? here(path.slice(1)) : resolve(dirname(id), path), 'utf8')
-          return `const ${name} = ${path.endsWith('.json') ? text : JSON.stringify(text)}`
+          return `const ${name} = ${path.endsWith('.json') && query !== '?raw' ? text : JSON.stringify(text)}`
         })
         .replace(/import \* as (__vite_glob_\w+) from "[^"]+\.vue"/g, 'const $1 = { default: {} }')
     : undefined

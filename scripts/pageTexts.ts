@@ -1,10 +1,15 @@
 import type { Plugin } from 'vite'
 
-/** In the browser a page brings its own texts, so that the start doesn't carry those of every page. */
+/**
+ * The texts of pages are in the app's script as text, read when a page asks for them.
+ * In the browser a page brings its own, so that the start doesn't carry those of every page.
+ */
 export const pageTexts = (): Plugin => ({
   name: 'page-texts',
-  apply: () => process.env.UNI_PLATFORM === 'h5',
   transform(code, id) {
+    // The framework leaves a bare string of a JSON file that is asked for as text.
+    if (id.endsWith('.json?raw')) return { code: `export default ${JSON.stringify(JSON.stringify(JSON.parse(JSON.parse(code))))}`, map: null }
+    if (process.env.UNI_PLATFORM !== 'h5') return
     if (id.endsWith('/src/locale/pageMessages.ts')) return { code: 'export {}', map: null }
     const page = /\/src\/(?:app|addon\/[^/]+)\/(pages\/[^?]+)\.vue$/.exec(id)?.[1]
     if (!page) return
@@ -12,7 +17,7 @@ export const pageTexts = (): Plugin => ({
     return {
       code: `import { addMessages } from '@/locale/messages'
 ${code}
-addMessages(import.meta.glob('${files}', { eager: true, import: 'default' }))`,
+addMessages(import.meta.glob('${files}', { eager: true, query: '?raw', import: 'default' }))`,
       map: null,
     }
   },

@@ -17,15 +17,16 @@ files = {
 files = import.meta.glob<WidgetFile>(['/src/app/components/diy/*/index.vue', '/src/addon/*/components/diy/*/index.vue'], { eager: true })
 // #endif
 
-/** The widgets at hand, by the name that a design calls them. */
-export const diyComponentDispatch: Record<string, Component | undefined> = shallowReactive({})
-
+const atHand: Record<string, Component | undefined> = {}
 const later = new Map<string, () => Promise<WidgetFile>>()
 for (const path in files) {
   const file = files[path]!
   if (typeof file === 'function') later.set(nameOfWidget(path), file)
-  else diyComponentDispatch[nameOfWidget(path)] = file.default
+  else atHand[nameOfWidget(path)] = file.default
 }
+
+/** The widgets at hand, by the name that a design calls them. */
+export const diyComponentDispatch = shallowReactive(atHand)
 
 /** Brings widgets in that aren't at hand yet; nothing when all are. One that can't be fetched is tried again next time. */
 export function loadWidgets(names: string[]): Promise<unknown> | undefined {

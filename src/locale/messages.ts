@@ -11,34 +11,40 @@ export const defaultLocale: Locale = 'zh-Hans'
 
 export const normalizeLocale = (lang: string): Locale => lang.startsWith('en') ? 'en' : defaultLocale
 
-const localeMessages: Record<Locale, MessageGroup> = {
-  'zh-Hans': { ...zhHansBaseMessages, ...zhHansTitles },
-  en: { ...enBaseMessages, ...enTitles },
+const baseMessages: Record<Locale, MessageGroup[]> = {
+  'zh-Hans': [zhHansBaseMessages, zhHansTitles],
+  en: [enBaseMessages, enTitles],
 }
 
-const FILE_PATH = /(?:app|addon\/([^/]+))\/locale\/([^/.]+)(?:\/([^/]+))?\.json$/
+// The files stay text until somebody asks: on a phone those of all pages are in the script that runs at every start.
+const featureFiles = import.meta.glob<string>(
+  ['../addon/*/locale/*.json', '../addon/*/locale/*/common.json'],
+  { eager: true, query: '?raw', import: 'default' },
+)
+const pageFiles: Record<string, string> = {}
+const readFile = (text: string) => JSON.parse(text) as MessageGroup
 
-/** The texts of pages by the page's name, such as "pages.goods.cart", each with the feature that it belongs to. */
-const pageTexts: Record<Locale, Map<string, [feature: string, texts: MessageGroup][]>> = { 'zh-Hans': new Map(), en: new Map() }
-
-/** Takes in message files by their path: addon/<feature>/locale/<lang>.json or .../locale/<lang>/<page>.json. */
-export function addMessages(files: Record<string, MessageGroup>) {
-  for (const path in files) {
-    const [, feature = '', lang, page] = FILE_PATH.exec(path) ?? []
-    const locale = normalizeLocale(lang)
-    const tree = localeMessages[locale]
-    if (page === 'common') {
-      Object.assign(groupAt(tree, [feature, page]), files[path])
-    } else if (!page) {
-      if (feature) expandDottedKeys(groupAt(tree, [feature]), files[path])
-    } else {
-      const sameName = pageTexts[locale].get(page)
-      if (sameName) sameName.push([feature, files[path]])
-      else pageTexts[locale].set(page, [[feature, files[path]]])
-    }
-  }
+/** Takes in the message files of pages by their path: addon/<feature>/locale/<lang>/<page>.json. */
+export function addMessages(files: Record<string, string>) {
+  Object.assign(pageFiles, files)
   searched['zh-Hans'].clear()
   searched.en.clear()
+}
+
+const trees: Partial<Record<Locale, MessageGroup>> = {}
+
+/** All texts of a language but those of pages. */
+function treeOf(locale: Locale): MessageGroup {
+  if (trees[locale]) return trees[locale]
+  const tree: MessageGroup = Object.assign({}, ...baseMessages[locale])
+  for (const path in featureFiles) {
+    const [, feature, lang, common] = /addon\/([^/]+)\/locale\/([^/.]+)(\/common)?\.json$/.exec(path)!
+    if (lang !== locale) continue
+    const texts = readFile(featureFiles[path])
+    if (common) Object.assign(groupAt(tree, [feature, 'common']), texts)
+    else expandDottedKeys(groupAt(tree, [feature]), texts)
+  }
+  return trees[locale] = tree
 }
 
 /** Writes messages into a group, a dotted key as nested groups. Of a group and a text in one place the group stays. */
@@ -72,7 +78,7 @@ const searched: Record<Locale, Map<string, MessageGroup[]>> = { 'zh-Hans': new M
 export function groupsFor(page: string, locale: Locale): MessageGroup[] {
   let groups = searched[locale].get(page)
   if (!groups) {
-    const tree = localeMessages[locale]
+    const tree = treeOf(locale)
     const [root, ...path] = page.split('/')
     const feature = root === 'addon' ? path.shift() : undefined
     const name = path.join('.')
@@ -86,10 +92,8 @@ export function groupsFor(page: string, locale: Locale): MessageGroup[] {
   return groups
 }
 
-const textsOf = (locale: Locale, page: string, feature?: string): MessageGroup =>
-  Object.assign({}, ...(pageTexts[locale].get(page) ?? []).flatMap(([owner, texts]) => (!feature || owner === feature ? texts : [])))
-
-addMessages(import.meta.glob(
-  ['../addon/*/locale/*.json', '../addon/*/locale/*/common.json'],
-  { eager: true, import: 'default' },
-))
+/** The texts of the pages of one name, of all features or of one. */
+function textsOf(locale: Locale, page: string, feature = ''): MessageGroup {
+  const end = `${feature && `/${feature}`}/locale/${locale}/${page}.json`
+  return Object.assign({}, ...Object.keys(pageFiles).filter(path => path.endsWith(end)).map(path => readFile(pageFiles[path])))
+}

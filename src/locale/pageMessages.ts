@@ -3,5 +3,5 @@ import { addMessages } from './messages'
 // The browser build leaves these out: there each page brings its own.
 addMessages(import.meta.glob(
   ['../{app,addon/*}/locale/*/*.json', '!**/common.json'],
-  { eager: true, import: 'default' },
+  { eager: true, query: '?raw', import: 'default' },
 ))

@@ -15,10 +15,7 @@ beforeEach(() => localeLoader.setI18nLanguage('zh-Hans'))
 describe('a text is looked up for the page that shows it', () => {
   const SCAN = '/app/pages/scan/index'
   const EXAMPLE = '/addon/example/pages/home'
-  addMessages({
-    'addon/example/locale/zh-Hans/pages.home.json': { greeting: '你好' },
-    'addon/example/locale/zh-Hans/common.json': { farewell: '再见', greeting: '您好' },
-  })
+  addMessages({ 'addon/example/locale/zh-Hans/pages.home.json': '{ "greeting": "你好" }' })
 
   it.each<[what: string, page: string, key: string, chinese: string, english: string]>([
     ['the page\'s own text', SCAN, 'scan.title', '扫一扫', 'Scan'],
@@ -27,7 +24,7 @@ describe('a text is looked up for the page that shows it', () => {
       '/addon/ai_point_card/pages/card/purchase', 'purchaseRecord', '购买记录', 'Purchase Records'],
     ['a text of the feature', '/addon/shop_fenxiao/pages/team', 'sourceAll', '全部', 'All'],
     ['a text of the feature in English only there', '/addon/shop_fenxiao/pages/index', 'myReferralCode', '我的推荐码', 'My referral code'],
-    ['a text of the feature\'s common file', EXAMPLE, 'farewell', '再见', '再见'],
+    ['a text of the feature\'s common file', '/addon/seckill/pages/index', 'activity.closed', '活动未开始', 'Not open yet'],
     ['a text of the app', SCAN, 'pay.paySuccess', '支付成功', 'Payment successful'],
     ['the feature\'s own name for a title', '/addon/shop_fenxiao/pages/goods', 'shop_fenxiao.pages.goods', '推广商品', 'Distribution Goods'],
     ['a title at whose path the page\'s texts stand', '/addon/shop/pages/goods/cart', 'shop.pages.goods.cart', '购物车', 'Cart'],
