@@ -1,4 +1,4 @@
 import './pageMessages'
 
 export { currentLocale, i18nPlugin, localeLoader } from './localeLoader'
-export { translate, translateOr } from './translate'
+export { translate, translateLabel, translateOr } from './translate'

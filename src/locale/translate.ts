@@ -16,6 +16,10 @@ export function translate(key: string, params?: Params): string {
   return ''
 }
 
+/** The text of a key as a label, with the colon that its language sets. */
+export const translateLabel = (key: string, chineseColon = '：'): string =>
+  translate(key) + (currentLocale.value === 'en' ? ':\u00A0' : chineseColon)
+
 export const translateOr = (key: string, fallback: string): string => translate(key) || fallback
 
 /** Fills the placeholders ("{point}") of a text. */

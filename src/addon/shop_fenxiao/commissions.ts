@@ -1,4 +1,4 @@
-import { translate } from '@/locale'
+import { translate, translateLabel } from '@/locale'
 import { formatMoney } from '@/utils/money'
 import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
 import { type AgentOrder, type FenxiaoCardOrder, type FenxiaoOrder, type Person, type Settlement, type TeamDividendOrder, fenxiaoApi } from './api'
@@ -21,7 +21,7 @@ export interface Commissions<Row extends Partial<FenxiaoOrder>> {
   facts: (row: Row) => string[]
 }
 
-const money = (name: string, amount?: Amount) => `${translate(name)}:￥${formatMoney(amount) || '0.00'}`
+const money = (name: string, amount?: Amount) => `${translateLabel(name, ':')}￥${formatMoney(amount) || '0.00'}`
 
 async function distributor() {
   const { member, fenxiao_level } = (await fenxiaoApi.getFenxiaoInfo()).data ?? {}
@@ -74,7 +74,7 @@ export const teamCommissions: Commissions<TeamDividendOrder> = {
   },
   rows: fenxiaoApi.getTeamOrderList,
   off: { read: fenxiaoApi.getTeamOrderConfig, text: 'teamOff' },
-  facts: order => [`${translate('dividendRate')}:${teamRate(order)}`],
+  facts: order => [`${translateLabel('dividendRate', ':')}${teamRate(order)}`],
 }
 
 export const cardCommissions: Commissions<FenxiaoCardOrder> = {
