@@ -22,7 +22,7 @@ function gapsByMargins() {
 // The look of the app in one place. Lengths are rpx: 750 to the screen's width.
 export default defineConfig({
   presets: [
-    presetWind3(),
+    presetWind3({ preflight: 'on-demand' }),
     presetIcons({
       prefix: 'i-',
       extraProperties: { display: 'inline-block', 'flex-shrink': '0', 'vertical-align': 'middle' },

@@ -3,6 +3,7 @@ import type { Plugin } from 'vite'
 interface Mend { file: RegExp, was: string, is: string }
 
 const RUNTIME = /uni-h5-vue\/dist\/vue\.runtime\.esm\.js$/
+const ROUTER = /vue-router\/dist\/vue-router\.mjs$/
 const COMPONENTS = /uni-h5\/dist\/uni-h5\.es\.js$/
 
 const MENDS: Mend[] = [
@@ -15,6 +16,15 @@ const MENDS: Mend[] = [
   { file: COMPONENTS, was: 'state2.origWidth = rootEl.clientWidth || 0;\n    state2.origHeight = rootEl.clientHeight || 0;', is: '' },
   { file: COMPONENTS, was: 'let target;\n  target = normalizeTarget(el);', is: 'let known;\n  const place = () => known ??= normalizeTarget(el);' },
   { file: COMPONENTS, was: 'target,\n    currentTarget: target,\n    detail\n  };\n}\nconst hoverProps', is: 'get target() { return place(); },\n    get currentTarget() { return place(); },\n    detail\n  };\n}\nconst hoverProps' },
+  // The same for swipers, whose items are as wide as they are, and for lists that start at their beginning.
+  { file: COMPONENTS, was: 'if (state2.displayMultipleItems === 1 && items.length) {', is: 'if (false) {' },
+  { file: COMPONENTS, was: '_scrollTopChanged(scrollTopNumber.value);\n      _scrollLeftChanged(scrollLeftNumber.value);', is: 'scrollTopNumber.value && _scrollTopChanged(scrollTopNumber.value);\n      scrollLeftNumber.value && _scrollLeftChanged(scrollLeftNumber.value);' },
+  // Last, errors that nobody sees: what wasn't stored, and what was stored as plain text, threw one at every read.
+  { file: COMPONENTS, was: 'return getStorageOrigin(key);\n    } catch', is: 'return localStorage.getItem(key) === null ? "" : getStorageOrigin(key);\n    } catch' },
+  { file: COMPONENTS, was: 'let data = value;\n  try {\n    const object = JSON.parse(value);', is: 'let data = value;\n  if (value[0] !== "{") return data;\n  try {\n    const object = JSON.parse(value);' },
+  // The router makes a pattern of each page's address and tries them in turn. A page is added when somebody goes there; an address that is written in another way still finds its page among all.
+  { file: ROUTER, was: 'routes.forEach(route => addRoute(route));', is: 'const waiting = new Set(routes);\nconst add = fits => waiting.forEach(route => fits(route) && waiting.delete(route) && addRoute(route));' },
+  { file: ROUTER, was: 'matcher = matchers.find(m => m.re.test(path));', is: 'const find = () => matchers.find(m => m.re.test(path));\nadd(route => route.path === path || route.alias === path);\nmatcher = find() || (add(() => true), find());' },
 ]
 
 /** The code of a framework file without what is mended here; an update that words it in another way has to be looked at. */
@@ -30,5 +40,5 @@ export function mend(id: string, code: string): string {
 export const frameworkMends = (): Plugin => ({
   name: 'framework-mends',
   apply: 'build',
-  transform: (code, id) => (RUNTIME.test(id) ? { code: mend(id, code), map: null } : undefined),
+  transform: (code, id) => (RUNTIME.test(id) || ROUTER.test(id) ? { code: mend(id, code), map: null } : undefined),
 })

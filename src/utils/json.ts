@@ -10,6 +10,7 @@ export function readJson<T>(text: unknown, fallback: T): T {
 }
 
 function parse(text: string): unknown {
+  if (!text) return undefined
   try {
     return JSON.parse(text)
   } catch {
