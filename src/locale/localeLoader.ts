@@ -1,16 +1,26 @@
-import { shallowRef } from 'vue'
-import { defaultLocale, normalizeLocale } from './messages'
+import { shallowRef, type App } from 'vue'
+import { defaultLocale, isAtHand, normalizeLocale, type Locale } from './messages'
 
 const STORAGE_KEY = 'app_locale'
 
 /** The language that pages are drawn in; labels follow it. */
 export const currentLocale = shallowRef(defaultLocale)
 
+declare const __uniConfig: { locales: Record<Locale, object> }
+
+/** In the browser. The framework's bars take their titles from a table of their own. */
+async function fetchEnglish() {
+  const { titles } = await import('./english')
+  Object.assign(__uniConfig.locales.en, titles)
+}
+
 export const localeLoader = {
-  /** Turns the open pages into a language and keeps it for the next start. */
-  setI18nLanguage(lang: string) {
-    currentLocale.value = normalizeLocale(lang)
-    uni.setStorageSync(STORAGE_KEY, currentLocale.value)
+  /** Turns the open pages into a language and keeps it for the next start. Fails when its texts can't be fetched. */
+  async setI18nLanguage(lang: string) {
+    const locale = normalizeLocale(lang)
+    if (!isAtHand(locale)) await fetchEnglish()
+    currentLocale.value = locale
+    uni.setStorageSync(STORAGE_KEY, locale)
     this.syncPlatformLocale()
   },
 
@@ -22,7 +32,12 @@ export const localeLoader = {
 
 /** Starts the app in the language chosen earlier. */
 export const i18nPlugin = {
-  install() {
-    currentLocale.value = normalizeLocale(String(uni.getStorageSync(STORAGE_KEY)))
+  install(app: App) {
+    const locale = normalizeLocale(String(uni.getStorageSync(STORAGE_KEY)))
+    const start = () => { currentLocale.value = locale }
+    if (isAtHand(locale)) return start()
+    // Nothing is drawn before its texts are there; without them this start is Chinese.
+    const { mount } = app
+    app.mount = (...place) => fetchEnglish().then(start, () => {}).then(() => mount(...place)) as never
   },
 }

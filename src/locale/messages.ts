@@ -1,6 +1,4 @@
-import { enBaseMessages } from './baseMessages.en'
 import { zhHansBaseMessages } from './baseMessages.zh-Hans'
-import enTitles from './en.json'
 import zhHansTitles from './zh-Hans.json'
 
 export type Locale = 'zh-Hans' | 'en'
@@ -11,36 +9,40 @@ export const defaultLocale: Locale = 'zh-Hans'
 
 export const normalizeLocale = (lang: string): Locale => lang.startsWith('en') ? 'en' : defaultLocale
 
-const baseMessages: Record<Locale, MessageGroup[]> = {
-  'zh-Hans': [zhHansBaseMessages, zhHansTitles],
-  en: [enBaseMessages, enTitles],
-}
+const baseMessages: Partial<Record<Locale, MessageGroup[]>> = { [defaultLocale]: [zhHansBaseMessages, zhHansTitles] }
 
 // The files stay text until somebody asks: on a phone those of all pages are in the script that runs at every start.
-const featureFiles = import.meta.glob<string>(
-  ['../addon/*/locale/*.json', '../addon/*/locale/*/common.json'],
+const files = import.meta.glob<string>(
+  ['../addon/*/locale/zh-Hans.json', '../addon/*/locale/zh-Hans/common.json'],
   { eager: true, query: '?raw', import: 'default' },
 )
-const pageFiles: Record<string, string> = {}
 const readFile = (text: string) => JSON.parse(text) as MessageGroup
 
 /** Takes in the message files of pages by their path: addon/<feature>/locale/<lang>/<page>.json. */
-export function addMessages(files: Record<string, string>) {
-  Object.assign(pageFiles, files)
+export function addMessages(pageFiles: Record<string, string>) {
+  Object.assign(files, pageFiles)
   searched['zh-Hans'].clear()
   searched.en.clear()
 }
+
+/** Takes in a whole language: its texts that belong to no file of a feature or a page, and those files. */
+export function addLanguage(locale: Locale, base: MessageGroup[], all: Record<string, string>) {
+  baseMessages[locale] = base
+  addMessages(all)
+}
+
+export const isAtHand = (locale: Locale) => !!baseMessages[locale]
 
 const trees: Partial<Record<Locale, MessageGroup>> = {}
 
 /** All texts of a language but those of pages. */
 function treeOf(locale: Locale): MessageGroup {
   if (trees[locale]) return trees[locale]
-  const tree: MessageGroup = Object.assign({}, ...baseMessages[locale])
-  for (const path in featureFiles) {
-    const [, feature, lang, common] = /addon\/([^/]+)\/locale\/([^/.]+)(\/common)?\.json$/.exec(path)!
-    if (lang !== locale) continue
-    const texts = readFile(featureFiles[path])
+  const tree: MessageGroup = Object.assign({}, ...baseMessages[locale] ?? [])
+  for (const path in files) {
+    const [, feature, lang, common] = /addon\/([^/]+)\/locale\/([^/.]+)(\/common)?\.json$/.exec(path) ?? []
+    if (!feature || lang !== locale) continue
+    const texts = readFile(files[path])
     if (common) Object.assign(groupAt(tree, [feature, 'common']), texts)
     else expandDottedKeys(groupAt(tree, [feature]), texts)
   }
@@ -95,5 +97,5 @@ export function groupsFor(page: string, locale: Locale): MessageGroup[] {
 /** The texts of the pages of one name, of all features or of one. */
 function textsOf(locale: Locale, page: string, feature = ''): MessageGroup {
   const end = `${feature && `/${feature}`}/locale/${locale}/${page}.json`
-  return Object.assign({}, ...Object.keys(pageFiles).filter(path => path.endsWith(end)).map(path => readFile(pageFiles[path])))
+  return Object.assign({}, ...Object.keys(files).filter(path => path.endsWith(end)).map(path => readFile(files[path])))
 }

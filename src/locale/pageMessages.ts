@@ -1,7 +1,8 @@
+import './english'
 import { addMessages } from './messages'
 
-// The browser build leaves these out: there each page brings its own.
+// The browser build leaves these out: there each page brings its own, and English comes when somebody reads it.
 addMessages(import.meta.glob(
-  ['../{app,addon/*}/locale/*/*.json', '!**/common.json'],
+  ['../{app,addon/*}/locale/zh-Hans/*.json', '!**/common.json'],
   { eager: true, query: '?raw', import: 'default' },
 ))

@@ -1,6 +1,6 @@
 import { expect, test } from './support/app'
 
-test('settings: a referrer is bound, the language changes, a failed version check is no newest version', async ({ page, shop, loginAs }) => {
+test('settings: a referrer is bound, the language changes for good, a failed version check is no newest version', async ({ page, shop, loginAs }) => {
   await loginAs(3)
   await page.goto('/app/pages/setting/index')
 
@@ -20,8 +20,16 @@ test('settings: a referrer is bound, the language changes, a failed version chec
   await expect(page.getByText('当前版本已是最新版本')).toBeVisible()
 
   await page.getByText('切换语言').click()
+  // The English texts are fetched now; the first time they don't come.
+  await page.route('**/*.js', route => route.abort(), { times: 1 })
+  await page.getByRole('radio', { name: 'English' }).click()
+  await expect(page.getByText('请求失败，请稍后重试')).toBeVisible()
   await page.getByRole('radio', { name: 'English' }).click()
   await expect(page.getByText('Change password')).toBeVisible()
+  await expect(page).toHaveTitle('Settings')
+  await page.reload()
+  await expect(page.getByText('Change password')).toBeVisible()
+  await expect(page).toHaveTitle('Settings')
 })
 
 test('a newer version is offered on any page, once', async ({ page, shop }) => {

@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, type App } from 'vue'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { currentLocale, localeLoader, translate, translateOr } from '@/locale'
 import { enBaseMessages } from '@/locale/baseMessages.en'
@@ -65,7 +65,7 @@ describe('the language', () => {
     vi.resetModules()
     const restarted = await import('@/locale')
     expect(restarted.translate('switchLang')).toBe('切换语言')
-    restarted.i18nPlugin.install()
+    restarted.i18nPlugin.install({} as App)
     expect(restarted.translate('switchLang')).toBe('Switch language')
   })
 
