@@ -16,6 +16,8 @@ const MENDS: Mend[] = [
   { file: COMPONENTS, was: 'state2.origWidth = rootEl.clientWidth || 0;\n    state2.origHeight = rootEl.clientHeight || 0;', is: '' },
   { file: COMPONENTS, was: 'let target;\n  target = normalizeTarget(el);', is: 'let known;\n  const place = () => known ??= normalizeTarget(el);' },
   { file: COMPONENTS, was: 'target,\n    currentTarget: target,\n    detail\n  };\n}\nconst hoverProps', is: 'get target() { return place(); },\n    get currentTarget() { return place(); },\n    detail\n  };\n}\nconst hoverProps' },
+  // A picture is drawn as soon as the browser has it, not after the page was told and drawn again.
+  { file: COMPONENTS, was: 'img.src = src;\n  };\n  const resetImage', is: 'state2.imgSrc ||= src;\n    img.src = src;\n  };\n  const resetImage' },
   // The same for swipers, whose items are as wide as they are, and for lists that start at their beginning.
   { file: COMPONENTS, was: 'if (state2.displayMultipleItems === 1 && items.length) {', is: 'if (false) {' },
   { file: COMPONENTS, was: '_scrollTopChanged(scrollTopNumber.value);\n      _scrollLeftChanged(scrollLeftNumber.value);', is: 'scrollTopNumber.value && _scrollTopChanged(scrollTopNumber.value);\n      scrollLeftNumber.value && _scrollLeftChanged(scrollLeftNumber.value);' },
