@@ -27,6 +27,8 @@ const MENDS: Mend[] = [
   // The router makes a pattern of each page's address and tries them in turn. A page is added when somebody goes there; an address that is written in another way still finds its page among all.
   { file: ROUTER, was: 'routes.forEach(route => addRoute(route));', is: 'const waiting = new Set(routes);\nconst add = fits => waiting.forEach(route => fits(route) && waiting.delete(route) && addRoute(route));' },
   { file: ROUTER, was: 'matcher = matchers.find(m => m.re.test(path));', is: 'const find = () => matchers.find(m => m.re.test(path));\nadd(route => route.path === path || route.alias === path);\nmatcher = find() || (add(() => true), find());' },
+  // Questions about a place on the page can also answer with a canvas, map, video or editor; nobody asks them for it, and all four came with the start.
+  { file: COMPONENTS, was: 'canvas: CanvasContext,\n  map: MapContext,\n  video: VideoContext,\n  editor: EditorContext', is: '' },
 ]
 
 /** The code of a framework file without what is mended here; an update that words it in another way has to be looked at. */
