@@ -8,7 +8,7 @@ interface ListSource<Query, Row> extends Omit<WidgetSource<Query, Row[] | null>,
   /** Whose goods they are. */
   feature: string
   /** Runs each time that goods have come and been drawn: the page's own ground may wait for them. */
-  arrived: () => void
+  arrived?: () => void
 }
 
 /** The rows of a widget that lists goods of an activity; without any, and when they can't be loaded, it isn't shown. */
@@ -21,7 +21,7 @@ export function useListWidget<Query, Row>(
   reportShown(props, emit, () => loading.value || !!rows.value?.length)
 
   watch(rows, (_rows, _former, onCleanup) => {
-    if (useDiyStore().mode === 'decorate') return
+    if (!arrived || useDiyStore().mode === 'decorate') return
     const timer = setTimeout(arrived, 100)
     onCleanup(() => clearTimeout(timer))
   })
