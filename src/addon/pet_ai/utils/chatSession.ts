@@ -1,55 +1,33 @@
-import type { PetAiDataSource } from '@/addon/pet_ai/api'
 import { createTicket } from '@/utils/async'
 import { serverNow } from '@/utils/clock'
-import { isRefusal, type ApiResponse } from '@/utils/request'
+import type { ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
+import { asLeft, isOpen, readMessages, unansweredTexts } from './chatMessages'
+import { ConversationHistory } from './conversationHistory'
 import { conversationMoment } from './conversationTime'
 import { isPointShortage, parseMemberGateCode, type MemberGateMode } from './memberGate'
-import type { ChatConversation, ChatMessage, MessageState, PetProfile } from './records'
+import type { ChatMessage, PetProfile } from './records'
 import { newRequestKey } from './requestKey'
 import { classifyPetQuestion, type GuardVerdict } from './topicGuard'
-
-const SHOWN_CONVERSATIONS = 20
-
-/** What an answer says that has no text of its own. */
-export const unansweredTexts: Partial<Record<MessageState, string>> = {
-  failed: '这次回答没有生成成功，请重新尝试。',
-  interrupted: '回答已停止，你可以继续生成或换个问法。',
-}
 
 /** An answer that isn't there so long after its question won't come any more. */
 const ANSWER_MS = 60_000
 const LOOK_AGAIN_MS = 3000
 
-/** Whether the answer to it, or the rest of it, is missing in a conversation as the server has it. */
-const isOpen = ({ role, state }: ChatMessage, index: number, { length }: ChatMessage[]) =>
-  state === 'sending' || state === 'streaming' || (role === 'user' && index === length - 1)
-
-/** A message to which no answer is on its way: a missing one can be asked for. */
-const asLeft = (message: ChatMessage, index: number, all: ChatMessage[]): ChatMessage =>
-  isOpen(message, index, all) ? { ...message, state: message.role === 'user' ? 'failed' : 'interrupted' } : message
-
 /**
  * One chat page: the pet talked about, the open conversation and the list of earlier ones. Hold it in `reactive`.
  * Whatever arrives after the member moved on (stopped, another pet, another conversation) is dropped.
  */
-export class ChatSession {
-  pet: PetProfile | null = null
+export class ChatSession extends ConversationHistory {
   /** All of the member's: a question may name them. */
   pets: PetProfile[] = []
   suggestions: string[] = []
   /** Oldest first. */
   messages: ChatMessage[] = []
-  /** Newest first. */
-  conversations: ChatConversation[] = []
   /** Empty until the first question of a new conversation went out. */
   conversationId = ''
   suggestionCursor = '0'
   sending = false
-  historyLoading = false
-  historyError = ''
-  /** Conversations that are being deleted. */
-  deleting: string[] = []
   /** The last answer failed for want of points. */
   pointShortage = false
   /** The last answer failed for want of a membership. */
@@ -58,18 +36,12 @@ export class ChatSession {
   pendingRequestId = ''
   private sequence = 0
   private readonly answers = createTicket()
-  private readonly historyReads = createTicket()
   private readonly selections = createTicket()
-
-  constructor(readonly dataSource: PetAiDataSource) {}
 
   /** Turns to this pet. Fails when the conversation that is asked for can't be read. */
   async openPet(pet: PetProfile, conversationId = '') {
-    this.pet = pet
+    this.startHistory(pet)
     this.startNewConversation()
-    this.historyReads.take()
-    this.historyLoading = false
-    this.conversations = []
     this.suggestionCursor = '0'
     await this.refreshSuggestions()
     if (conversationId) await this.openConversation(conversationId)
@@ -88,29 +60,6 @@ export class ChatSession {
     this.messages = []
     this.historyError = ''
     this.clearRefusal()
-  }
-
-  async loadConversationHistory() {
-    const { pet } = this
-    if (!pet) {
-      this.conversations = []
-      return
-    }
-    const isLatest = this.historyReads.take()
-    this.historyLoading = true
-    this.historyError = ''
-    try {
-      const conversations = await this.dataSource.listChatConversations(pet.id)
-      if (!isLatest()) return
-      this.conversations = conversations
-        .filter(({ petId }) => petId === pet.id)
-        .sort((a, b) => (a.lastActiveAt < b.lastActiveAt ? 1 : a.lastActiveAt > b.lastActiveAt ? -1 : 0))
-        .slice(0, SHOWN_CONVERSATIONS)
-    } catch {
-      if (isLatest()) this.historyError = '对话记录加载失败，请重新尝试。'
-    } finally {
-      if (isLatest()) this.historyLoading = false
-    }
   }
 
   /** Opens an earlier conversation; true when it stands on the page, else `historyError` tells why. */
@@ -135,7 +84,7 @@ export class ChatSession {
         this.historyError = '这条对话不属于当前宠物。'
         return false
       }
-      const messages = await this.readMessages(conversationId, isLatest)
+      const messages = await readMessages(this.dataSource, conversationId, isLatest)
       if (!isLatest()) return false
       // Not before: when it can't be opened, the answer on its way still finds its question.
       this.cancelPendingGeneration()
@@ -158,7 +107,7 @@ export class ChatSession {
     while (this.messages.some(isOpen) && serverNow() < until) {
       await new Promise(resolve => setTimeout(resolve, LOOK_AGAIN_MS))
       if (!isLatest()) return
-      const messages = await this.readMessages(this.conversationId, isLatest).catch(() => this.messages)
+      const messages = await readMessages(this.dataSource, this.conversationId, isLatest).catch(() => this.messages)
       if (!isLatest()) return
       this.messages = messages
     }
@@ -166,47 +115,10 @@ export class ChatSession {
     this.sending = false
   }
 
-  /** All messages: the newest are on the last page. */
-  private async readMessages(conversationId: string, isWanted: () => boolean) {
-    const messages: ChatMessage[] = []
-    let cursor = ''
-    do {
-      const page = await this.dataSource.getChatMessages(conversationId, cursor)
-      const known = new Set(messages.map(({ id }) => id))
-      const added = page.items.filter(({ id }) => !known.has(id))
-      messages.push(...added)
-      cursor = added.length ? page.nextCursor : ''
-    } while (cursor && isWanted())
-    return messages
-  }
-
-  async deleteConversation(conversationId: string): Promise<boolean> {
-    if (this.deleting.includes(conversationId)) return false
-    this.historyError = ''
-    if (!this.dataSource.deleteChatConversation) {
-      this.historyError = '当前服务暂不支持删除会话，请稍后再试。'
-      return false
-    }
-    this.deleting.push(conversationId)
-    try {
-      await this.dataSource.deleteChatConversation(conversationId)
-    } catch (failure) {
-      // The answer may be lost, or the refusal may be about one that is gone already.
-      if (!(await this.isGone(conversationId))) {
-        if (isRefusal(failure)) this.historyError = (failure as ApiResponse).msg || '会话删除失败，记录已保留，请稍后再试。'
-        return false
-      }
-    } finally {
-      this.deleting = this.deleting.filter(id => id !== conversationId)
-    }
-    this.conversations = this.conversations.filter(({ id }) => id !== conversationId)
-    if (this.conversationId === conversationId) this.startNewConversation()
-    return true
-  }
-
-  private async isGone(conversationId: string) {
-    const left = this.pet && (await this.dataSource.listChatConversations(this.pet.id).catch(() => null))
-    return !!left && !left.some(({ id }) => id === conversationId)
+  override async deleteConversation(conversationId: string) {
+    const isGone = await super.deleteConversation(conversationId)
+    if (isGone && this.conversationId === conversationId) this.startNewConversation()
+    return isGone
   }
 
   /** Asks a question, or answers at once when it isn't for the assistant. */
@@ -303,7 +215,7 @@ export class ChatSession {
   private async findAnswer({ id }: ChatMessage): Promise<boolean> {
     this.sending = true
     const isLatest = this.answers.take()
-    const messages = await this.readMessages(this.conversationId, isLatest).catch(() => null)
+    const messages = await readMessages(this.dataSource, this.conversationId, isLatest).catch(() => null)
     if (!isLatest()) return true
     this.sending = false
     const answer = messages?.[messages.findIndex(message => message.id === id) + 1]
