@@ -1,40 +1,21 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { getPetAiDataSource } from '@/addon/pet_ai/api'
 import { analysisOf, cardCodeOf, type Analysis } from '@/addon/pet_ai/utils/analyses'
-import { isValidRetryOriginalOperation, type CapabilityCode, type CapabilityTask } from '@/addon/pet_ai/utils/capabilityRecords'
+import type { CapabilityCode, CapabilityTask } from '@/addon/pet_ai/utils/capabilityRecords'
 import { CapabilityRequestError, wasRefused } from '@/addon/pet_ai/utils/errors'
 import { checkAiMemberGate, isPointShortage, parseMemberGateCode, type MemberGateMode } from '@/addon/pet_ai/utils/memberGate'
 import { readReport } from '@/addon/pet_ai/utils/reports'
 import { newRequestKey } from '@/addon/pet_ai/utils/requestKey'
 import { createBusy, withDeadline } from '@/utils/async'
 import { serverNow } from '@/utils/clock'
-import { takeIdentity } from '@/utils/identity'
-import { memberRecord, recordOwner } from '@/utils/memberRecord'
-import { answerTo, readQuestions, type Answer, type Question } from './questionnaire'
+import { recordOwner } from '@/utils/memberRecord'
+import { openKeptRun } from './keptRun'
+import type { Answer, Question } from './questionnaire'
 
 /** What the member gives to an analysis: the path of a file, or words. */
 export interface Given {
   file?: string
   description?: string
-}
-
-/** What the phone keeps of a run, so that it goes on after its page, or the app, was closed. */
-interface StoredRun {
-  /** When it began, in milliseconds. */
-  since: number
-  request_key: string
-  /** The uploaded files. */
-  media_urls: string[]
-  description?: string
-  answers: Answer[]
-  /** The operation that went out last: none goes out twice by itself. */
-  asked?: string
-  /** Nobody is sure about it: the member looks first. */
-  held?: boolean
-  /** Its result has been there. */
-  done?: boolean
-  /** As last read. */
-  task?: CapabilityTask
 }
 
 export type RunState =
@@ -86,8 +67,6 @@ export interface AnalysisRun {
   see(): void
 }
 
-const DAYS_KEPT = 7
-const DAY_MS = 86_400_000
 const MOST_LOOKS = 20
 /** So long a start waits to hear about the membership; after that the server decides. */
 const PATIENCE_MS = 5000
@@ -110,11 +89,7 @@ export const runTexts = {
 function createRun(key: string, code: CapabilityCode, petId: number) {
   const analysis = analysisOf(code)
   const source = getPetAiDataSource()
-  const login = takeIdentity()
-  const record = memberRecord<StoredRun>(key)
-  const stored = record.read()
-
-  const kept = shallowRef(stored && serverNow() - stored.since < DAYS_KEPT * DAY_MS ? stored : undefined)
+  const { login, kept, task, offer, due, needsAnswers, questions, answered, keep, forget, mark, update, answer } = openKeptRun(key, analysis)
   const starting = ref(false)
   const stopped = ref(false)
   const message = ref('')
@@ -124,21 +99,6 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
   /** What was sent up already: a second attempt needn't send it again. */
   const uploads = new Map<string, string>()
   let looks = 0
-
-  const task = computed(() => kept.value?.task)
-  const offer = computed(() => (task.value && isValidRetryOriginalOperation(task.value) ? task.value.retryOriginalOperation : undefined))
-
-  /** The operation that is due, also when it went out already. Made-up tasks have no stages: they get theirs in turn. */
-  const due = computed(() => {
-    if (!task.value) return undefined
-    const { stage, status } = task.value
-    const { steps } = analysis
-    if (stage) return status === 'SUCCEEDED' ? undefined : steps.find(([at]) => at === stage)?.[1]
-    return source.sourceMode === 'fixture' ? steps[steps.findIndex(([, operation]) => operation === kept.value?.asked) + 1]?.[1] : undefined
-  })
-  const needsAnswers = computed(() => due.value === 'answer' || (code === 'consultation' && due.value === 'report'))
-  const questions = computed(() => (needsAnswers.value ? readQuestions(task.value?.data) : []))
-  const answered = computed(() => questions.value.every(question => answerTo(kept.value?.answers ?? [], question)))
 
   const state = computed<RunState>(() => {
     if (starting.value) return 'starting'
@@ -159,37 +119,9 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
     return task.value?.progress_text || runTexts.underway
   })
 
-  function keep(change: Partial<StoredRun>) {
-    const changed = { ...kept.value!, ...change }
-    // First: what the phone has no room for doesn't go out.
-    record.write(changed)
-    kept.value = changed
-  }
-
-  function forget() {
-    // Its key names the member: it goes after their login has ended, too, unless a newer run stands there.
-    if ((uni.getStorageSync(key) as Partial<StoredRun>).request_key === kept.value?.request_key) uni.removeStorageSync(key)
-    kept.value = undefined
-  }
-
-  /** Tells whether what is awaited now still concerns this run: it was not given up, and nobody else has logged in. */
-  function mark() {
-    const { request_key } = kept.value!
-    return () => login.holds() && kept.value?.request_key === request_key
-  }
-
   function take(news: CapabilityTask) {
-    const { task: before } = kept.value!
-    if (news.stage !== before?.stage) startOver()
-    keep({
-      held: news.status === 'RECONCILIATION_REQUIRED',
-      task: before ? {
-        ...news,
-        id: before.id,
-        vendor_session_id: news.vendor_session_id || before.vendor_session_id,
-        data: { ...before.data, ...news.data },
-      } : news,
-    })
+    if (news.stage !== task.value?.stage) startOver()
+    update(news)
   }
 
   function tell(failure: unknown) {
@@ -379,10 +311,7 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
     answers: computed(() => kept.value?.answers ?? []),
     answered,
     start,
-    answer(question: Question, optionId: string | number) {
-      const others = kept.value!.answers.filter(({ question_id }) => question_id !== question.id)
-      keep({ answers: [...others, { question_id: question.id, option_id: optionId }] })
-    },
+    answer,
     look: () => once(lookOnce),
     proceed,
     resume,
