@@ -18,6 +18,9 @@ function parse(text: string): unknown {
   }
 }
 
-/** A record that holds something. The server writes "none" as null, as an empty text, or as an empty list. */
-export const filledRecord = <T extends object>(value: T | [] | '' | null | undefined): T | undefined =>
+/** A record of the server, which writes "none" as null, as an empty text, or as an empty list. */
+export type Maybe<T> = T | [] | '' | null
+
+/** A record that holds something. */
+export const filledRecord = <T extends object>(value: Maybe<T> | undefined): T | undefined =>
   value && Object.keys(value).length ? (value as T) : undefined

@@ -1,13 +1,12 @@
 import type { Buyer } from '@/components/activity/activity'
 import type { SoldActivity, SoldSku } from '@/components/activity/record'
 import type { ServiceSettings } from '@/components/effects/onlineService'
+import type { Maybe } from '@/utils/json'
 import { apiClient, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
 
 type Amount = number | string
 /** 1 or "1"; all else means no. */
 type Flag = number | string | null
-/** The server writes an empty record as an empty list. */
-type Maybe<Value> = Value | [] | '' | null
 
 export const FRIEND_HELP_GOODS = '/addon/friend_help/pages/goods/detail'
 

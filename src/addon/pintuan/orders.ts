@@ -1,14 +1,12 @@
 import type { ActivityOrders, OrderView } from '@/components/activity/orders'
 import { isPaid, soldOrders, type SnapshotGoods, type SoldOrder } from '@/components/activity/soldOrders'
 import { translate } from '@/locale'
-import { filledRecord } from '@/utils/json'
+import { filledRecord, type Maybe } from '@/utils/json'
 import { apiClient, type Paged, type PageQuery } from '@/utils/request'
 import { PINTUAN_GOODS, refusalOfGroup, type GroupWish, type PintuanGroup, type ShareText } from './api'
 import { readGroup, type Group } from './groups'
 
 type Amount = number | string
-/** The server writes an empty record as an empty list. */
-type Maybe<Value> = Value | [] | null
 type GroupStatus = PintuanGroup['status']
 
 /** An order from group buying: alone, or as one of a group. */

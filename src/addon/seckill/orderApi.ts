@@ -1,11 +1,10 @@
 import type { PlacedAddress } from '@/components/order/address'
 import type { RefundEntries, RefundStep } from '@/components/refund/refund'
 import type { DiyLink } from '@/diy/design'
+import type { Maybe } from '@/utils/json'
 import { apiClient, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 
 type Money = number | string
-/** The server writes an empty record as an empty list. */
-type Maybe<Value> = Value | [] | null
 
 export interface SeckillOrder {
   id: number

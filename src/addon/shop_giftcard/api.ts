@@ -1,3 +1,4 @@
+import type { Maybe } from '@/utils/json'
 import { apiClient, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 
 export const GIFTCARDS = '/addon/shop_giftcard/pages'
@@ -6,8 +7,6 @@ export const CATALOGUE = `${GIFTCARDS}/list`
 type Amount = number | string
 /** What the server sets or leaves empty. */
 type Flag = number | string | boolean | null
-/** The server writes an empty record as an empty list. */
-type Maybe<Value> = Value | [] | null
 
 /** "balance": its value goes to the member's balance. "goods": it is exchanged for goods. */
 export type CardKind = 'balance' | 'goods'

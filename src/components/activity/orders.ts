@@ -2,7 +2,7 @@ import { openDiyLink } from '@/diy/link'
 import type { DiyLink } from '@/diy/design'
 import { translate } from '@/locale'
 import { serverNow } from '@/utils/clock'
-import { filledRecord } from '@/utils/json'
+import { filledRecord, type Maybe } from '@/utils/json'
 import { goToPage, type NavigationTarget } from '@/utils/navigation'
 import { hasPage } from '@/utils/pageTable'
 import type { ApiResponse, Paged, PageQuery, RequestOptions } from '@/utils/request'
@@ -155,8 +155,6 @@ export function storeUse({ used: checked = 0, total: all = 0, end, date }: Store
 /** A code for use elsewhere, with the text of its end; 0: for ever. */
 export const exchangeCode = (code: string, end: Money): OrderCode =>
   ({ code, note: translate('activityOrder.exchangeUntil', { date: Number(end) === 0 ? translate('activityOrder.forEver') : end }) })
-
-type Maybe<Value> = Value | [] | null
 
 /** What was bought is a link, or a page of the app. */
 export function contentWay(kind: string, { link, page }: { link?: Maybe<DiyLink>; page?: Maybe<{ url: string }> }): Way | undefined {

@@ -1,7 +1,7 @@
 import { getVerifyCode } from '@/api/site'
 import { unlessRefused } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
-import { filledRecord } from '@/utils/json'
+import { filledRecord, type Maybe } from '@/utils/json'
 import type { NavigationTarget } from '@/utils/navigation'
 import { apiClient, type Paged, type RequestOptions } from '@/utils/request'
 import type { PlacedAddress } from '../order/address'
@@ -9,8 +9,6 @@ import type { DiyLink } from '@/diy/design'
 import { contentWay, exchangeCode, storeUse, wayTo, type ActivityOrders, type OrderView, type Way } from './orders'
 
 type Money = number | string
-/** The server writes an empty record as an empty list. */
-type Maybe<Value> = Value | [] | null
 
 /** An order as group buying and bargains have it. */
 export interface SoldOrder {
