@@ -1,9 +1,9 @@
+import { overPicture } from './activityGoods'
 import { banner, card, heading, margin, plain, titleBar } from './designs'
 import type { Module } from './modules'
 
 const GOODS_LIST = '/addon/friend_help/pages/goods/list'
 
-const dark = { bgColor: '#26323F', opacity: 6, textColor: '#FFFFFF' }
 const bar = { menuContent: ['index', 'service', 'share'], isShowOriginalBuy: true, originalBuyName: '单独购买', helpBuyName: '发起助力', bargainBuyName: '发起砍价' }
 const last = { isShow: true, margin: { ...margin, bottom: 10 } }
 
@@ -38,14 +38,7 @@ export const friendHelpDesigns: Module['designs'] = {
     title: '商品详情',
     global: { bottomTabBar: { isShow: false } },
     items: [
-      {
-        componentName: 'FriendHelpActivityGoodsDetailBasicInfo',
-        menu: { ...dark, content: ['visitorsModule', 'friend_helpModule'], numTextColor: '#FFFFFF', rounded: 20 },
-        sideMenu: { ...dark, content: ['index', 'myHelp', 'poster', 'service'], rounded: 12 },
-        barrage: { ...dark, isShow: true, num: 10, rounded: 20 },
-        music: { ...dark, isShow: true, rounded: 20 },
-        specialEffects: { isShow: true, num: 1 },
-      },
+      { componentName: 'FriendHelpActivityGoodsDetailBasicInfo', ...overPicture(['visitorsModule', 'friend_helpModule'], ['index', 'myHelp', 'poster', 'service']) },
       card('FriendHelpActivityGoodsDetailFriendHelpInfo', { friend_helpTitle: { text: '活动进行中' }, friend_helpInfo: { content: ['views', 'memberNum', 'orderNum'] } }),
       card('FriendHelpActivityGoodsDetailGoodsInfo', { serviceConfig: ['guarantee', 'instructions'], buyBtn: { isShow: true }, dividerLine: { isShow: true, color: '#EEF0F2' } }),
       card('FriendHelpActivityGoodsDetailProgress', { isShow: true, tipStyle: { text: '正在邀请好友' } }),

@@ -44,7 +44,6 @@ const groups = worldState((): Group[] => {
   return seeds.map(([offer, level, members, minutes], index) => ({ id: 101 + index, offer, level, members, expires: Date.now() + minutes * MINUTE }))
 })
 
-export const allGroups = groups
 export const findOffer = (id: unknown) => groupOffers.find(offer => offer.id === Number(id))
 export const findGroup = (call: Call, id: unknown) => groups(call).find(group => group.id === Number(id))
 

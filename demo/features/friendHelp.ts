@@ -1,13 +1,13 @@
+import { buyers, goodsRecord, stageOf, termsOf } from '../activityGoods'
 import { helpOffers, type HelpOffer } from '../data/friendHelp'
 import { strangers } from '../data/pintuan'
 import { pageDesign } from '../designs'
-import { formOf } from '../forms'
 import {
   allLaunches, boughtBy, findLaunch, findOffer, goodsOf, helpOf, launchOrders, launchRecord, launchStates, launchUnderWay, openLaunch, pricesOf, refusalOfHelp, shareTexts,
   skuRecord, stateOf,
 } from '../friendHelp'
 import { friendHelpDesigns, onMemberPage } from '../friendHelpDesigns'
-import { body, fail, guestOrMember, member, members, moment, ok, picture, query, rows, type Api, type Call } from '../kit'
+import { body, fail, guestOrMember, member, moment, ok, picture, query, rows, type Api, type Call } from '../kit'
 import { modules, type Module } from '../modules'
 import { sum } from '../pricing'
 import { serviceRecord } from '../service'
@@ -37,35 +37,20 @@ const RULES = {
 
 function infoOf(call: Call, offer: HelpOffer) {
   const goods = goodsOf(offer)
-  const cover = picture(goods.picture)
-  const virtual = goods.kind === 'virtual'
   const skus = goods.skus.map(sku => skuRecord(call, offer, sku))
   const begun = allLaunches(call).filter(launch => launch.offer === offer.id && !launch.alone)
   const { lowest, usual } = pricesOf(offer)
   return {
     id: offer.id, type: offer.type, status: offer.status, end_time: moment(offer.ends), poster_id: 1, is_help_self: offer.self ? 1 : 0,
-    form_id: formOf(goods), goods_type: goods.kind, virtual_receive_type: virtual ? 'verify' : '',
+    ...termsOf(goods), ...stageOf(offer.effect),
     desc: `<p>${RULES[offer.type].replaceAll('\n', '</p><p>')}</p>`,
-    refund_type_name: virtual ? '未核销随时退' : '七天无理由退款', expire_desc: virtual ? '购买后90天内有效' : '',
-    banner: picture('tall/group-buying.svg'), banner_size: { width: 1250, height: 817 }, bg_music_url: 'upload/sounds/rain.mp3', bg_effect_child_type: offer.effect, video: '',
     goods: {
-      id: goods.id, friend_help_id: offer.id, poster_id: 1, title: goods.name, sub_title: goods.subTitle,
-      desc: `<p>${goods.subTitle}。</p>${goods.gallery.slice(0, 2).map(name => `<p><img src="${picture(name)}"></p>`).join('')}`,
-      cover, cover_thumb_small: cover, cover_thumb_mid: cover, cover_thumb_big: cover, image_thumb_big: goods.gallery.map(picture), image_size: { width: 750, height: 750 },
-      video: goods.video ? picture(goods.video) : '', unit: goods.unit, stock: sum(skus.map(({ stock }) => stock)), sale_num: offer.gone, view_num: 1286 + offer.id * 977,
+      ...goodsRecord(goods), friend_help_id: offer.id, stock: sum(skus.map(({ stock }) => stock)), sale_num: offer.gone, view_num: 1286 + offer.id * 977,
       member_num: offer.gone + begun.length, member_list: strangers.slice(0, offer.gone).map(({ headimg }) => ({ launcher: { headimg } })),
-      friend_help_price: lowest, original_price: usual,
-      spec_list: Object.entries(goods.specs).map(([spec_name, values]) => ({ spec_name, spec_values: values.join() })), sku_list: skus, default_sku: skus.find(({ id }) => id === goods.shown),
+      friend_help_price: lowest, original_price: usual, sku_list: skus, default_sku: skus.find(({ id }) => id === goods.shown),
     },
     diy_detail_info: pageDesign(call, offer.design),
   }
-}
-
-/** Who bought last, the newest first; `once` names everybody a single time. */
-function buyers(call: Call, once: boolean) {
-  const people = [...members(call), ...strangers]
-  const all = once ? people : [...people, ...people]
-  return all.map(({ member_id, nickname, headimg }, place) => ({ member_id, create_time: moment(-(place * place + 1) / 80), member: { nickname, headimg } }))
 }
 
 export default function friendHelp(api: Api) {
@@ -86,10 +71,7 @@ export default function friendHelp(api: Api) {
     ...serviceRecord(call, '好友助力'), banner: picture('tall/group-buying.svg'), friend_help_brief: RULES.help, friend_help_bargain_brief: RULES.bargain,
   }))
 
-  api.get('friend_help/buyer', (call) => {
-    const { friend_help_id, limit, is_unique } = query(call)
-    return ok({ data: findOffer(friend_help_id)?.gone ? buyers(call, !!Number(is_unique)).slice(0, Number(limit) || 10) : [] })
-  })
+  api.get('friend_help/buyer', call => ok({ data: findOffer(query(call).friend_help_id)?.gone ? buyers(call) : [] }))
 
   api.get('friend_help/launchs', (call) => {
     const open = allLaunches(call).filter(launch => launch.offer === Number(query(call).friend_help_id) && !launch.alone && stateOf(call, launch) === 'process')

@@ -1,8 +1,8 @@
+import { buyers, goodsRecord, overPicture, stageOf, termsOf } from '../activityGoods'
 import { shownSku } from '../catalogue'
 import { groupOffers, strangers, type GroupOffer } from '../data/pintuan'
 import { banner, card, heading, margin, memberPage, pageDesign, plain, titleBar } from '../designs'
-import { formOf } from '../forms'
-import { body, guestOrMember, members, moment, ok, picture, query, rows, type Api, type Call } from '../kit'
+import { body, guestOrMember, moment, ok, picture, query, rows, type Api, type Call } from '../kit'
 import { link } from '../links'
 import { modules } from '../modules'
 import { findGroup, findOffer, goodsOf, groupPrice, groupRecord, openGroups, refusal, skuRecord, type GroupAsked } from '../pintuan'
@@ -50,14 +50,7 @@ modules.pintuan = {
       title: '商品详情',
       global: { bottomTabBar: { isShow: false } },
       items: [
-        {
-          componentName: 'PintuanActivityGoodsDetailBasicInfo',
-          menu: { content: ['visitorsModule', 'pintuanModule'], bgColor: '#26323F', opacity: 6, textColor: '#FFFFFF', numTextColor: '#FFFFFF', rounded: 20 },
-          sideMenu: { content: ['index', 'mySpell', 'poster', 'service'], bgColor: '#26323F', opacity: 6, textColor: '#FFFFFF', rounded: 12 },
-          barrage: { isShow: true, num: 10, bgColor: '#26323F', opacity: 6, textColor: '#FFFFFF', rounded: 20 },
-          music: { isShow: true, bgColor: '#26323F', opacity: 6, textColor: '#FFFFFF', rounded: 20 },
-          specialEffects: { isShow: true, num: 1 },
-        },
+        { componentName: 'PintuanActivityGoodsDetailBasicInfo', ...overPicture(['visitorsModule', 'pintuanModule'], ['index', 'mySpell', 'poster', 'service']) },
         card('PintuanActivityGoodsDetailPintuanInfo', { pintuanTitle: { text: '多人拼团' }, pintuanInfo: { content: ['views', 'memberNum', 'orderNum'] } }),
         card('PintuanActivityGoodsDetailGoodsInfo', { serviceConfig: ['guarantee', 'instructions'], buyBtn: { isShow: true, text: '马上开团' }, dividerLine: { isShow: true, color: '#EEF0F2' } }),
         card('PintuanActivityGoodsDetailProgress', { isShow: true, btnStyle: button }),
@@ -83,37 +76,22 @@ modules.pintuan = {
 
 function infoOf(call: Call, offer: GroupOffer) {
   const goods = goodsOf(offer)
-  const cover = picture(goods.picture)
-  const virtual = goods.kind === 'virtual'
   const skus = goods.skus.map(sku => skuRecord(call, offer, sku))
   const shown = skus.find(({ id }) => id === goods.shown)!
   const open = openGroups(call, offer)
   return {
     id: offer.id, status: offer.status, end_time: moment(offer.ends), target_num: offer.sizes[0], type: offer.sizes.length > 1 ? 'ladder' : 'normal',
     member_num_config: { ladder: offer.sizes.map((member_num, place) => ({ ladder: place + 1, member_num })) }, leader_discount: offer.leaderDiscount ? 'on' : 'off',
-    form_id: formOf(goods), goods_type: goods.kind, virtual_receive_type: virtual ? 'verify' : '',
+    ...termsOf(goods), ...stageOf(offer.effect),
     desc: '<p>付款后开团或参团，24小时内人数凑齐即拼团成功。</p><p>没有凑齐的，货款会原路退回。</p><p>拼团价不与优惠券、满减同享。</p>',
-    refund_type_name: virtual ? '未核销随时退' : '七天无理由退款', expire_desc: virtual ? '购买后90天内有效' : '',
-    banner: picture('tall/group-buying.svg'), banner_size: { width: 1250, height: 817 }, bg_music_url: 'upload/sounds/rain.mp3', bg_effect_child_type: offer.effect, video: '',
     pintuan_current_num: sum(open.map(({ members }) => members.length)), check_ladder: 1,
     goods: {
-      id: goods.id, pintuan_id: offer.id, title: goods.name, sub_title: goods.subTitle,
-      desc: `<p>${goods.subTitle}。</p>${goods.gallery.slice(0, 2).map(name => `<p><img src="${picture(name)}"></p>`).join('')}`,
-      cover, cover_thumb_mid: cover, cover_thumb_big: cover, image_thumb_big: goods.gallery.map(picture), image_size: { width: 750, height: 750 },
-      video: goods.video ? picture(goods.video) : '', unit: goods.unit, stock: sum(skus.map(({ stock }) => stock)), sale_num: offer.gone * 2, view_num: 1286 + offer.id * 977,
+      ...goodsRecord(goods), pintuan_id: offer.id, stock: sum(skus.map(({ stock }) => stock)), sale_num: offer.gone * 2, view_num: 1286 + offer.id * 977,
       member_num: offer.gone, member_list: strangers.slice(0, offer.gone).map(({ headimg }) => ({ member: { headimg } })),
-      pintuan_price: shown.price_config.pintuan, original_price: shown.price_config.original, poster_id: 1,
-      spec_list: Object.entries(goods.specs).map(([spec_name, values]) => ({ spec_name, spec_values: values.join() })), sku_list: skus, default_sku: shown,
+      pintuan_price: shown.price_config.pintuan, original_price: shown.price_config.original, sku_list: skus, default_sku: shown,
     },
     diy_detail_info: pageDesign(call, offer.design),
   }
-}
-
-/** Who bought last, the newest first; `once` names everybody a single time. */
-function buyers(call: Call, once: boolean) {
-  const people = [...members(call), ...strangers]
-  const all = once ? people : [...people, ...people]
-  return all.map(({ member_id, nickname, headimg }, place) => ({ member_id, create_time: moment(-(place * place + 1) / 90), member: { nickname, headimg } }))
 }
 
 export default function pintuan(api: Api) {
@@ -144,10 +122,7 @@ export default function pintuan(api: Api) {
 
   api.post('pintuan/group/check', async call => ok({ error: refusal(call, await body<GroupAsked>(call)) }))
 
-  api.get('pintuan/buyer', (call) => {
-    const { pintuan_id, limit, is_unique } = query(call)
-    return ok({ data: findOffer(pintuan_id)?.gone ? buyers(call, !!Number(is_unique)).slice(0, Number(limit) || 10) : [] })
-  })
+  api.get('pintuan/buyer', call => ok({ data: findOffer(query(call).pintuan_id)?.gone ? buyers(call) : [] }))
 
   api.get('pintuan/config', call => ok({
     ...serviceRecord(call, '拼团'),

@@ -1,7 +1,7 @@
+import { introOf, overPicture, specsOf, termsOf } from '../activityGoods'
 import { banner, card, heading, margin, memberPage, pageDesign, plain, titleBar } from '../designs'
 import { sales, type Sale } from '../data/seckill'
 import type { Goods, Sku } from '../data/goods'
-import { formOf } from '../forms'
 import { fail, members, moment, ok, picture, query, rows, type Api, type Call } from '../kit'
 import { link } from '../links'
 import { modules } from '../modules'
@@ -45,14 +45,7 @@ modules.seckill = {
       title: '商品详情',
       global: { bottomTabBar: { isShow: false } },
       items: [
-        {
-          componentName: 'SeckillActivityGoodsDetailBasicInfo',
-          menu: { content: ['visitorsModule', 'seckillModule'], bgColor: '#26323F', opacity: 6, textColor: '#FFFFFF', numTextColor: '#FFFFFF', rounded: 20 },
-          sideMenu: { content: ['poster', 'order', 'member'], bgColor: '#26323F', opacity: 6, textColor: '#FFFFFF', rounded: 12 },
-          barrage: { isShow: true, num: 10, bgColor: '#26323F', opacity: 6, textColor: '#FFFFFF', rounded: 20 },
-          music: { isShow: true, bgColor: '#26323F', opacity: 6, textColor: '#FFFFFF', rounded: 20 },
-          specialEffects: { isShow: true, num: 1 },
-        },
+        { componentName: 'SeckillActivityGoodsDetailBasicInfo', ...overPicture(['visitorsModule', 'seckillModule'], ['poster', 'order', 'member']) },
         card('SeckillActivityGoodsDetailSeckillInfo', { seckillTitle: { text: '限时秒杀' }, seckillInfo: { content: ['views', 'memberNum', 'orderNum'] } }),
         card('SeckillActivityGoodsDetailGoodsInfo', { serviceConfig: ['guarantee', 'instructions'], buyBtn: { isShow: true, text: '马上抢' }, dividerLine: { isShow: true, color: '#EEF0F2' } }),
         card('SeckillActivityGoodsDetailDesc', { isShow: true, margin: { ...margin, bottom: 10 } }),
@@ -98,17 +91,13 @@ function detail(call: Call, sale: Sale, sku_id: string, time_id?: string) {
   const cover = picture(goods.picture)
   const skus = goods.skus.map(sku => skuRecord(call, sale, sku))
   const asked = goods.skus.find(({ id }) => id === Number(sku_id)) ?? firstSku(sale, goods)
-  const virtual = goods.kind === 'virtual'
   return {
     ...row(call, sale),
-    goods_type: goods.kind, virtual_receive_type: virtual ? 'verify' : '', cover, goods_cover: cover, goods_cover_thumb_mid: cover,
+    ...termsOf(goods), desc: introOf(goods), cover, goods_cover: cover, goods_cover_thumb_mid: cover,
     goods_image_thumb_big: goods.gallery.map(picture), goods_video: goods.video ? picture(goods.video) : '',
     image_size: { width: 750, height: 750 }, bg_image_size: { width: 1250, height: 817 },
     views: 1286 + sale.id * 977, member_num: sale.gone * 3, order_num: sum(skus.map(({ order_num }) => order_num)),
-    desc: `<p>${goods.subTitle}。</p>${goods.gallery.slice(0, 2).map(name => `<p><img src="${picture(name)}"></p>`).join('')}`,
-    refund_type_name: virtual ? '未核销随时退' : '七天无理由退款', expire_desc: virtual ? '购买后90天内有效' : '', form_id: formOf(goods),
-    spec: Object.entries(goods.specs).map(([spec_name, values]) => ({ spec_name, spec_values: values.join() })),
-    skuList: skus, defaultSku: skuRecord(call, sale, asked),
+    spec: specsOf(goods), skuList: skus, defaultSku: skuRecord(call, sale, asked),
     seckill: {
       status: sale.closed ? 0 : 1, bg_image: picture('tall/flash-sale.svg'), bg_music_url: 'upload/sounds/rain.mp3', bg_effect_child_type: sale.effect,
       seckill_remark: '<p>秒杀商品数量有限，付款成功才算抢到。</p><p>下单后请在15分钟内付款，逾期订单自动关闭。</p><p>秒杀价不与优惠券、满减同享。</p>',
