@@ -6,6 +6,7 @@ import { defineConfig, type Plugin } from 'vite'
 import { demoShop } from './demo/plugin'
 import { frameworkMends } from './scripts/frameworkMends'
 import { frameworkPieces } from './scripts/frameworkPieces'
+import { pageRecords } from './scripts/pageRecords'
 import { pageTexts } from './scripts/pageTexts'
 
 // The package is CommonJS: in an ES module its function stands one level deeper.
@@ -23,7 +24,7 @@ const onePieceForPhones: Plugin = {
   config: () => (forPhones() ? { build: { target: OLDEST_PHONES } } : undefined),
   outputOptions(options) {
     // The first script names every file that may follow, so their names are short.
-    if (!forPhones()) return { ...options, experimentalMinChunkSize: 2_000, chunkFileNames: 'assets/[hash].js', assetFileNames: 'assets/[hash][extname]' }
+    if (!forPhones()) return { ...options, experimentalMinChunkSize: 1_000, chunkFileNames: 'assets/[hash].js', assetFileNames: 'assets/[hash][extname]' }
     const { manualChunks: _, ...rest } = options
     return { ...rest, inlineDynamicImports: true }
   },
@@ -81,7 +82,7 @@ const quickStart: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [demoShop(), frameworkPieces(), frameworkMends(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart],
+  plugins: [demoShop(), frameworkPieces(), frameworkMends(), pageRecords(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },
