@@ -1,10 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, tapAsItOpens, test } from './support/app'
+import { button, expect, playAnswer, tapAsItOpens, test, top } from './support/app'
 
 const PAGES = '/addon/tq_area/pages'
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const level = (page: Page, name: string) => top(page).getByRole('radio', { name })
 const areaRow = (page: Page) => top(page).getByRole('button', { name: /^代理区域/ })
 const tapArea = (page: Page, name: string) => page.getByRole('option', { name, exact: true }).click()

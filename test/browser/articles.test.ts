@@ -1,7 +1,4 @@
-import type { Page } from '@playwright/test'
-import { expect, test } from './support/app'
-
-const top = (page: Page) => page.locator('uni-page').last()
+import { expect, test, top } from './support/app'
 
 test('from the home page to the list, a category, a search and an article, and back to the list as it was', async ({ page, shop }) => {
   await page.goto('/')

@@ -1,8 +1,6 @@
-import type { Page } from '@playwright/test'
-import { expect, test } from './support/app'
+import { expect, test, top } from './support/app'
 
 const PAGES = '/addon/friend_help/pages'
-const top = (page: Page) => page.locator('uni-page').last()
 
 test('from the landing page to the list, and to a goods whose price is cut', async ({ page }) => {
   await page.goto(`${PAGES}/index`)

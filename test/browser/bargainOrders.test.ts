@@ -1,9 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test } from './support/app'
+import { button, expect, pay, playAnswer, test, top } from './support/app'
 
 const PAGES = '/addon/friend_help/pages'
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const answer = (page: Page, text: string) => page.locator('uni-modal').getByText(text, { exact: true }).click()
 
 interface Order { order_id: number; order_no: string; order_status: string; order_money: string; launch_id: number | ''; num: number }
@@ -33,9 +31,7 @@ test('alone, at the regular price, ordered and paid once though an answer is los
   expect(others).toHaveLength(before.length)
   expect(mine).toMatchObject({ order_status: 'wait_pay', order_money: '239.00', num: 1, launch_id: '' })
   await button(page, '支付').first().click()
-  await page.getByText('余额支付').click()
-  await page.getByRole('button', { name: '确认支付' }).click()
-  await page.getByText('完成', { exact: true }).click()
+  await pay(page, 'balance')
   await expect(page).toHaveURL(new RegExp(`order/detail\\?order_no=${mine!.order_no}`))
   await expect(top(page).getByText('已付款')).toBeVisible()
 })

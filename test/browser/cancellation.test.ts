@@ -1,8 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test } from './support/app'
+import { button, expect, playAnswer, test, top } from './support/app'
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const said = (page: Page, text: string) => expect(page.locator('uni-toast').getByText(text)).toBeVisible()
 
 /** The server's answer to somebody whose account is gone. */

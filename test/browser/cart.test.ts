@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './support/app'
+import { expect, test, top } from './support/app'
 
-const top = (page: Page) => page.locator('uni-page').last()
 const card = (page: Page, name: string) => top(page).locator('uni-view', { hasText: name, has: page.getByRole('button', { name: '加入购物车' }) }).last()
 
 test('search, sort, and put a goods into the cart from the list', async ({ page, shop, loginAs }) => {

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './support/app'
+import { expect, pay, test, top } from './support/app'
 
-const top = (page: Page) => page.locator('uni-page').last()
 const submit = (page: Page) => top(page).getByRole('button', { name: '提交订单' }).click()
 
 async function openFromCart(page: Page) {
@@ -16,10 +15,7 @@ test('from the cart to a paid order, with the coupon that fits', async ({ page, 
   await expect(top(page).getByText('新粮尝鲜券')).toBeVisible()
   await expect(top(page).getByText('245')).toBeVisible()
   await submit(page)
-  await page.getByText('余额支付').click()
-  await page.getByRole('button', { name: '确认支付' }).click()
-  await expect(page.getByText('支付成功')).toBeVisible()
-  await page.getByText('完成', { exact: true }).click()
+  await pay(page, 'balance')
   const [order] = (await shop.api<{ data: { order_no: string; order_money: string; status: string }[] }>('GET', 'shop/order?page=1', undefined, 1)).data
   expect(order).toMatchObject({ order_money: '245.80', status: '2' })
   await expect(top(page).getByText(order!.order_no)).toBeVisible()

@@ -1,11 +1,9 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test } from './support/app'
+import { button, expect, playAnswer, test, top } from './support/app'
 
 const PAGES = '/addon/shop_fenxiao/pages'
 
-const top = (page: Page) => page.locator('uni-page').last()
 const tab = (page: Page, name: string) => top(page).getByRole('tab', { name })
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const state = (page: Page, name: string) => top(page).getByText(name, { exact: true })
 
 test.beforeEach(({ loginAs }) => loginAs(1))

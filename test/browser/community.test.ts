@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test } from './support/app'
+import { expect, playAnswer, signIn, test, top } from './support/app'
 
-const top = (page: Page) => page.locator('uni-page').last()
 const feed = '/addon/sow_community/pages/index'
 
 /** A finger that draws the next post up; a negative number brings the one before. */

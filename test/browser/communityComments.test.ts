@@ -1,9 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test } from './support/app'
+import { button, expect, playAnswer, signIn, test, top } from './support/app'
 
-const top = (page: Page) => page.locator('uni-page').last()
 const post = (id: number) => `/addon/sow_community/pages/image/detail?content_id=${id}`
-const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
 const comment = (page: Page, text: string) => top(page).getByRole('article', { name: text, exact: true })
 
 async function write(page: Page, text: string) {

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test } from './support/app'
+import { expect, playAnswer, signIn, test, top } from './support/app'
 
-const top = (page: Page) => page.locator('uni-page').last()
 const tile = (page: Page, title: string) => top(page).getByRole('link', { name: title, exact: true })
 const field = (page: Page) => top(page).locator('uni-input input')
 const feed = '/addon/sow_community/pages/index'

@@ -1,10 +1,8 @@
 import { inflateSync } from 'node:zlib'
 import type { Page } from '@playwright/test'
 import { encode } from 'uqr'
-import { expect, playAnswer, signIn, test, type AnswerFault } from './support/app'
+import { type AnswerFault, button, expect, playAnswer, signIn, test, top } from './support/app'
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 /** The smallest piece of a list that holds the coupon's name and its button. */
 const card = (page: Page, title: string) => top(page).locator('.rounded-card', { hasText: title })
 

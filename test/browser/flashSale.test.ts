@@ -1,10 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support/app'
+import { button, expect, signIn, test, top } from './support/app'
 
 const DETAIL = '/addon/seckill/pages/goods/detail'
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const sheet = (page: Page) => page.getByRole('dialog')
 
 test('a goods is bought within its limits, at the price of the sale', async ({ page, shop, loginAs }) => {

@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test } from './support/app'
+import { expect, playAnswer, test, top } from './support/app'
 
 const LIST = '/addon/seckill/pages/goods/list'
 
-const top = (page: Page) => page.locator('uni-page').last()
 const tab = (page: Page, name: string | RegExp) => top(page).getByRole('tab', { name })
 
 test('from the home page to a goods of a slot, and back to the same place', async ({ page, shop }) => {

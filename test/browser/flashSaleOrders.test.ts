@@ -1,9 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test } from './support/app'
+import { button, expect, pay, playAnswer, test, top } from './support/app'
 
 const PAGES = '/addon/seckill/pages'
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const answer = (page: Page, text: string) => page.locator('uni-modal').getByText(text, { exact: true }).click()
 
 interface Order { id: number; status: number; refund_status: number; num: number }
@@ -21,13 +19,6 @@ async function openCheckout(page: Page, sku: number, sale: number) {
   await expect(top(page).getByText('价格明细')).toBeVisible()
 }
 
-async function payFromBalance(page: Page) {
-  await page.getByText('余额支付').click()
-  await page.getByRole('button', { name: '确认支付' }).click()
-  await expect(page.getByText('支付成功')).toBeVisible()
-  await page.getByText('完成', { exact: true }).click()
-}
-
 test.beforeEach(async ({ loginAs }) => loginAs(1))
 
 test('from the goods to a paid order, a refund for it, and back', async ({ page, shop }) => {
@@ -40,7 +31,7 @@ test('from the goods to a paid order, a refund for it, and back', async ({ page,
   await expect(top(page).getByText('文三路398号 东信大厦A座1206', { exact: true })).toBeVisible()
   await button(page, '提交订单').dblclick()
   await expect(page.getByText('找朋友帮忙付')).toBeHidden()
-  await payFromBalance(page)
+  await pay(page, 'balance')
 
   await expect(page).toHaveURL(/seckill\/pages\/order\/detail\?order_id=/)
   await expect(top(page).getByText('已付款')).toBeVisible()
@@ -79,7 +70,7 @@ test('an unpaid order is closed from its card, another one paid from its page', 
 
   await top(page).getByText('羽毛逗猫棒 可伸缩').click()
   await button(page, '去支付').click()
-  await payFromBalance(page)
+  await pay(page, 'balance')
   await expect(page).toHaveURL(new RegExp(`order_id=${order_id}$`))
   await expect(top(page).getByText('已付款')).toBeVisible()
   await expect(button(page, '去支付')).toBeHidden()

@@ -1,9 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test } from './support/app'
+import { button, expect, playAnswer, signIn, test, top } from './support/app'
 
 const PAGES = '/addon/shop_giftcard/pages'
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 
 interface Card { card_id: number; status: string; total_num: number; use_num: number }
 type Ask = { api: <T>(method: string, path: string, data?: unknown, member?: number) => Promise<T> }

@@ -1,12 +1,10 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test } from './support/app'
+import { button, expect, pay, playAnswer, signIn, test, top } from './support/app'
 
 const PAGES = '/addon/shop_giftcard/pages'
 const CREATE = 'shop_giftcard/order_create/create'
 const VALUE_CARD = '蓝榆舍心意储值卡'
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const value = (page: Page, yuan: number) => top(page).getByRole('radio', { name: `￥${yuan}` })
 
 interface Order { order_id: number; status: number; num: number; balance: string; card_cover: string; order_money: string; have_count: number }
@@ -14,13 +12,6 @@ interface Shop { api: <T>(method: string, path: string, data?: unknown, member?:
 
 /** What the server has of 林小满's orders, the latest first. */
 const ordersOf = async (shop: Shop) => (await shop.api<{ data: Order[] }>('GET', 'shop_giftcard/order?limit=50', undefined, 1)).data
-
-async function payByWechat(page: Page) {
-  await page.getByRole('button', { name: '确认支付' }).click()
-  await page.getByText('付款成功', { exact: true }).click()
-  await expect(page.getByText('支付成功')).toBeVisible()
-  await page.getByRole('button', { name: '完成' }).click()
-}
 
 test('from the home page to three cards of another value and cover, paid and in the bag', async ({ page, shop, loginAs }) => {
   test.slow()
@@ -53,7 +44,7 @@ test('from the home page to three cards of another value and cover, paid and in 
   await page.getByRole('dialog').locator('textarea').fill('一起送给三位朋友')
   await page.getByRole('button', { name: '提交', exact: true }).click()
   await button(page, '提交订单').dblclick()
-  await payByWechat(page)
+  await pay(page, 'WeChat')
 
   await expect(page).toHaveURL(/order_detail\?order_id=/)
   await expect(top(page).getByText('已完成')).toBeVisible()
@@ -151,7 +142,7 @@ test('orders: one is closed, one paid; cards that were given away aren\'t looked
   await expect(button(page, '关闭订单')).toHaveCount(1)
   await top(page).getByText('狗狗散步装备卡').click()
   await button(page, '去支付').click()
-  await payByWechat(page)
+  await pay(page, 'WeChat')
   await expect(button(page, '查看卡包')).toBeVisible()
   expect((await ordersOf(shop)).slice(0, 2)).toMatchObject([{ status: 2, have_count: 1 }, { status: -1, have_count: 0 }])
 

@@ -1,10 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test } from './support/app'
+import { button, expect, pay, playAnswer, signIn, test, top } from './support/app'
 
 const DETAIL = '/addon/pintuan/pages/goods/detail'
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const dialog = (page: Page) => page.getByRole('dialog')
 const row = (page: Page, name: string) => top(page).locator('uni-view', { hasText: name }).filter({ has: page.getByRole('button') }).last()
 
@@ -36,9 +34,7 @@ test('a guest follows a friend\'s link, logs in on the way, and takes the last p
   await expect(top(page).getByText('价格明细')).toBeVisible()
   expect(await shop.posts('pintuan/group/check')).toBe(1)
   await button(page, '提交订单').dblclick()
-  await page.getByText('余额支付').click()
-  await page.getByRole('button', { name: '确认支付' }).click()
-  await page.getByText('完成', { exact: true }).click()
+  await pay(page, 'balance')
   await expect(top(page).getByText('已付款')).toBeVisible()
   expect(await ordersOf(shop, 1, 101)).toMatchObject([{ order_money: '95.20', num: 1 }])
   expect(await shop.api('GET', 'pintuan/detail?pintuan_id=1&group_id=101')).toMatchObject({ group_info: { status: 'success', current_num: 3 } })

@@ -1,10 +1,7 @@
-import type { Page } from '@playwright/test'
-import { expect, playAnswer, test } from './support/app'
+import { expect, playAnswer, test, top } from './support/app'
 
 const LANDING = '/addon/pintuan/pages/index'
 const LIST = '/addon/pintuan/pages/goods/list'
-
-const top = (page: Page) => page.locator('uni-page').last()
 
 test('from the home page to a goods of the list, and back to the same place', async ({ page, shop }) => {
   await page.goto('/')

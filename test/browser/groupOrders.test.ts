@@ -1,9 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test } from './support/app'
+import { button, expect, pay, playAnswer, test, top } from './support/app'
 
 const PAGES = '/addon/pintuan/pages'
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const answer = (page: Page, text: string) => page.locator('uni-modal').getByText(text, { exact: true }).click()
 
 interface Order { order_id: number; order_no: string; order_status: string; group_id: number | ''; group_status: string; pintuan_id: number }
@@ -30,9 +28,7 @@ test('a group that its leader opens and a friend fills; the invitation leads to 
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await expect(top(page).getByText('价格明细')).toBeVisible()
   await button(page, '提交订单').dblclick()
-  await page.getByText('余额支付').click()
-  await page.getByRole('button', { name: '确认支付' }).click()
-  await page.getByText('完成', { exact: true }).click()
+  await pay(page, 'balance')
 
   await expect(page).toHaveURL(/pintuan\/pages\/order\/detail\?order_no=/)
   await expect(top(page).getByText('再邀请1人即可拼团成功')).toBeVisible()

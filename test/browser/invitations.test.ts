@@ -1,11 +1,9 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, runUntil, signIn, stopClock, tapAsItOpens, test } from './support/app'
+import { button, expect, playAnswer, runUntil, signIn, stopClock, tapAsItOpens, test, top } from './support/app'
 
 const PAGES = '/addon/invitation_direct/pages/invitation'
 const RULE = `${PAGES}/detail?rules_id=1&invitation_id=1&poster_id=7`
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const card = (page: Page, name: string) => top(page).locator('uni-view', { hasText: name }).filter({ has: page.getByRole('timer') }).last()
 
 /** Opens the page of a friend's link, which moves on by itself when the clock does. */

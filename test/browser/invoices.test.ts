@@ -1,11 +1,9 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test, upload } from './support/app'
+import { button, expect, playAnswer, test, top, upload } from './support/app'
 
 const PAGES = '/addon/shop/pages/invoice'
 const form = `${PAGES}/invoice?order_ids=${encodeURIComponent('[7]')}`
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const field = (page: Page, label: string) => top(page).locator('.fact-row', { hasText: label }).locator('input, textarea')
 const said = (page: Page, text: string) => expect(page.locator('uni-toast').getByText(text)).toBeVisible()
 

@@ -1,10 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test } from './support/app'
+import { button, expect, pay, playAnswer, signIn, test, top } from './support/app'
 
 const GOODS = '/addon/friend_help/pages/goods'
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
 const dialog = (page: Page) => page.getByRole('dialog')
 
 interface Launch { id: number; friend_help_id: number; help_member_num: number; status: string }
@@ -47,9 +45,7 @@ test('a member asks a friend for help, and buys at the price that has fallen', a
   await expect(top(page).getByText('周一航')).toBeVisible()
   await button(page, /^现在购买 已省/).click()
   await button(page, '提交订单').dblclick()
-  await page.getByText('余额支付').click()
-  await page.getByRole('button', { name: '确认支付' }).click()
-  await page.getByText('完成', { exact: true }).click()
+  await pay(page, 'balance')
   await expect(top(page).getByText('已付款')).toBeVisible()
   expect(await launchesOf(shop, 1, 1)).toContainEqual(expect.objectContaining({ id: launches[0]!.id, status: 'bought' }))
   await page.goto('/addon/friend_help/pages/my_help?status=bought')

@@ -1,8 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test, type AnswerFault } from './support/app'
-
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
+import { type AnswerFault, button, expect, playAnswer, test, top } from './support/app'
 
 test.describe('an order whose answer is', () => {
   const CREATE = 'shop/order_create/create'

@@ -1,17 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test } from './support/app'
+import { button, expect, pay, playAnswer, signIn, test, top } from './support/app'
 
 const purchase = (card: string) => `/addon/${card}/pages/card/purchase`
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const agree = (page: Page) => top(page).getByRole('checkbox').click()
-
-async function payWithWeChat(page: Page) {
-  await page.getByRole('button', { name: '确认支付' }).click()
-  await page.getByText('付款成功', { exact: true }).click()
-  await expect(page.getByText('支付成功')).toBeVisible()
-  await page.getByRole('button', { name: '完成' }).click()
-}
 
 test('who may not ask the assistant yet buys a card on the way, and is answered at once', async ({ page, shop, loginAs }) => {
   await loginAs(3)
@@ -30,7 +21,7 @@ test('who may not ask the assistant yet buys a card on the way, and is answered 
   await expect(page.getByText('请先阅读并同意会员服务协议')).toBeVisible()
   await agree(page)
   await button(page, '立即开通').dblclick()
-  await payWithWeChat(page)
+  await pay(page, 'WeChat')
   await expect(top(page).getByText('会员有效期至')).toBeVisible()
   expect(await shop.posts('ai_member_card/order')).toBe(1)
 
@@ -91,7 +82,7 @@ test('an order is found among the records by its state and day, and paid there',
 
   await rows.filter({ hasText: '季卡' }).click()
   await button(page, '去支付').click()
-  await payWithWeChat(page)
+  await pay(page, 'WeChat')
   await expect(top(page).getByText('已完成')).toBeVisible()
   await expect(button(page, '去支付')).toBeHidden()
 })
@@ -107,7 +98,7 @@ test('an order whose answer was lost is looked for before another one is made', 
   await page.getByText('去看看').click()
   await top(page).locator('.ledger-row').filter({ hasText: '待支付' }).click()
   await button(page, '立即支付').click()
-  await payWithWeChat(page)
+  await pay(page, 'WeChat')
   await expect(top(page).getByText('已完成')).toBeVisible()
   expect(await shop.posts('ai_point_card/order')).toBe(1)
   await page.goto('/addon/ai_member_card/pages/card/point')
@@ -138,7 +129,7 @@ test('the mini-program pays the order that the app handed over, and no other', a
   }
   await open(order_id)
   await button(page, '继续支付该订单').click()
-  await payWithWeChat(page)
+  await pay(page, 'WeChat')
   await expect(page).toHaveURL(new RegExp(`record_detail\\?order_id=${order_id}$`))
   await expect(top(page).getByText('已完成')).toBeVisible()
 })

@@ -1,12 +1,10 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support/app'
+import { expect, signIn, test, top } from './support/app'
 
 // What stands in the page, for the functions that run there.
 declare const document: { body: { textContent: string } }
 declare const MutationObserver: new (run: () => void) => { observe(node: object, options: object): void }
 declare const window: { seen: string[] }
-
-const top = (page: Page) => page.locator('uni-page').last()
 
 /** From now on writes down which of these texts the page shows, be it for a moment. */
 const watchFor = (page: Page, texts: string[]) => page.evaluate((texts) => {

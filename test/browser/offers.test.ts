@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './support/app'
+import { expect, test, top } from './support/app'
 
-const top = (page: Page) => page.locator('uni-page').last()
 const sheet = (page: Page) => top(page).getByRole('dialog')
 
 test('from the home page to a ranking, its rules, another ranking and a goods of it', async ({ page, shop }) => {

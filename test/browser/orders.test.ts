@@ -1,11 +1,9 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './support/app'
+import { button, expect, pay, test, top } from './support/app'
 
 const LIST = '/addon/shop/pages/order/list'
 const detail = (id: number) => `/addon/shop/pages/order/detail?order_id=${id}`
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 /** The platform's own question. */
 const answer = (page: Page, text: '确定' | '取消') => page.locator('uni-modal').getByText(text, { exact: true }).click()
 
@@ -53,10 +51,7 @@ test('who comes back from an order far down finds their place again', async ({ p
 test('an order is paid from the list and shows as paid on its page', async ({ page }) => {
   await page.goto(LIST)
   await button(page, '支付').first().click()
-  await page.getByText('余额支付').click()
-  await page.getByRole('button', { name: '确认支付' }).click()
-  await expect(page.getByText('支付成功')).toBeVisible()
-  await page.getByText('完成', { exact: true }).click()
+  await pay(page, 'balance')
   await expect(page).toHaveURL(new RegExp('order/detail\\?order_id=1$'))
   await expect(top(page).getByText('待发货')).toBeVisible()
   await expect(top(page).getByText('余额支付')).toBeVisible()

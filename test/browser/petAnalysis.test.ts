@@ -1,12 +1,10 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test, upload } from './support/app'
+import { button, expect, playAnswer, test, top, upload } from './support/app'
 
 const signs = '/addon/pet_ai/pages/sign-recognition/index'
 const assessment = '/addon/pet_ai/pages/health-assessment/index'
 const media = '/addon/pet_ai/pages/media-analysis/index'
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const photo = (page: Page) => top(page).getByRole('button', { name: '拍摄或选择一张照片' })
 const consent = (shop: { api: (method: string, path: string, data: unknown, member: number) => Promise<unknown> }) => shop.api('POST', 'pet/ai/consent/grant', {}, 1)
 

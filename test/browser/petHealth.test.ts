@@ -1,12 +1,10 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test, upload } from './support/app'
+import { button, expect, playAnswer, signIn, test, top, upload } from './support/app'
 
 const archive = '/addon/pet_ai/pages/pet-life/index'
 const records = 'pet/health/medical-records'
 const photo = (name: string) => ({ name, mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') })
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
 const recordsOf = (shop: { api: <T>(method: string, path: string, data: unknown, member: number) => Promise<T> }, pet: number) =>
   shop.api<{ title: string, image_paths: string[] }[]>('GET', `${records}?pet_id=${pet}`, undefined, 1)
 

@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support/app'
+import { expect, signIn, test, top } from './support/app'
 
 const hub = '/addon/pet_ai/pages/capabilities/index'
 const history = '/addon/pet_ai/pages/report-history/index'
 const report = (task: number) => `/addon/pet_ai/pages/report/index?task_id=${task}`
 
-const top = (page: Page) => page.locator('uni-page').last()
 const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name })
 
 test('a guest sees the hub and logs in at the first tap; the consent is asked for once', async ({ page, shop }) => {

@@ -1,12 +1,9 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test } from './support/app'
+import { button, expect, playAnswer, signIn, test, top } from './support/app'
 
 const DETAIL = '/addon/shop/pages/point/detail'
 const ORDERS = '/addon/shop/pages/point/order_list'
 const CREATE = 'shop/exchange_order/create'
-
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 
 interface Order { order_id: number; order_no: string; status: string; point: number; order_money: string }
 

@@ -1,12 +1,10 @@
 import { writeFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test, upload } from './support/app'
+import { button, expect, playAnswer, signIn, test, top, upload } from './support/app'
 
 const editor = '/addon/sow_community/pages/create'
 const home = '/addon/sow_community/pages/member?member_id=1'
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
 const title = (page: Page) => top(page).locator('input').first()
 const text = (page: Page) => top(page).locator('textarea')
 const tiles = (page: Page) => top(page).locator('.picture-tile')

@@ -1,10 +1,6 @@
-import type { Page } from '@playwright/test'
-import { expect, playAnswer, runUntil, signIn, stopClock, test } from './support/app'
+import { button, expect, playAnswer, runUntil, signIn, stopClock, test, top } from './support/app'
 
 const PAGES = '/addon/shop_fenxiao/pages'
-
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 
 test('a distributor signs the agreement, and shares a goods by a poster and a link that name her', async ({ page, shop, loginAs }) => {
   await loginAs(1)

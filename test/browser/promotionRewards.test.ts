@@ -1,10 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test } from './support/app'
+import { button, expect, playAnswer, test, top } from './support/app'
 
 const PAGES = '/addon/shop_fenxiao/pages'
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const tab = (page: Page, name: string) => top(page).getByRole('tab', { name, exact: true })
 const shows = (page: Page, text: string | RegExp) => expect(top(page).getByText(text).first()).toBeVisible()
 /** What stands above a label. */

@@ -1,10 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test } from './support/app'
+import { button, expect, playAnswer, signIn, test, top } from './support/app'
 
 const PAGES = '/addon/tq_newman/pages'
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const tab = (page: Page, name: string) => top(page).getByRole('tab', { name, exact: true })
 /** What stands above a label. */
 const figure = (page: Page, label: string) => top(page).locator('uni-view', { has: page.getByText(label, { exact: true }) }).last().locator('uni-text').first()

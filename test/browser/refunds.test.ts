@@ -1,12 +1,10 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, upload } from './support/app'
+import { button, expect, signIn, test, top, upload } from './support/app'
 
 const PAGES = '/addon/shop/pages/refund'
 const detail = (number: number) => `${PAGES}/detail?order_refund_no=20250108000${number}`
 const asking = `${PAGES}/apply?order_id=4&order_goods_id=401`
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const field = (page: Page, label: string) => top(page).locator('.fact-row', { hasText: label }).locator('input, textarea')
 const answer = (page: Page, text: '确定' | '取消') => page.locator('uni-modal').getByText(text, { exact: true }).click()
 

@@ -1,12 +1,8 @@
-import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test, upload } from './support/app'
+import { button, expect, playAnswer, signIn, test, top, upload } from './support/app'
 
 const PAGES = '/addon/shop/pages/evaluate'
 const form = `${PAGES}/order_evaluate?order_id=7`
 const view = new RegExp(`${PAGES}/order_evaluate_view\\?order_id=7$`)
-
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 
 test.beforeEach(async ({ loginAs }) => loginAs(1))
 

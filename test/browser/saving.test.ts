@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { type AnswerFault, expect, playAnswer, test } from './support/app'
+import { type AnswerFault, expect, playAnswer, test, top } from './support/app'
 
-const top = (page: Page) => page.locator('uni-page').last()
 const row = (page: Page, label: string) => top(page).locator('.fact-row').filter({ hasText: label })
 
 interface Saved {

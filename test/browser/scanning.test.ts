@@ -1,13 +1,10 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test } from './support/app'
+import { button, expect, playAnswer, test, top } from './support/app'
 
 const STAFF = 2
 const PICKUP = '620700021358'
 /** Good for three visits. */
 const SERVICE = '8890021358'
-
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 
 /** In the dialog that stands in for the camera. */
 async function scan(page: Page, text: string) {

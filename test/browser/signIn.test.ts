@@ -1,10 +1,6 @@
-import type { Page } from '@playwright/test'
-import { expect, playAnswer, test } from './support/app'
+import { button, expect, playAnswer, test, top } from './support/app'
 
 const SIGN_IN = 'member/sign_in'
-
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 
 test.beforeEach(async ({ loginAs }) => loginAs(1))
 

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './support/app'
+import { expect, pay, test, top } from './support/app'
 
-const top = (page: Page) => page.locator('uni-page').last()
 const bar = (page: Page) => top(page).getByRole('button', { name: /SVIP价.*开通会员卡/ })
 const settle = async (page: Page) => {
   await page.getByText('结算').click()
@@ -29,9 +28,7 @@ test('who buys a card on the way comes back to lower prices, and the bar is gone
   await expect(page).toHaveURL(/svip_card\/pages\/card\/purchase/)
   await top(page).getByRole('checkbox').click()
   await top(page).getByRole('button', { name: '立即开通' }).click()
-  await page.getByRole('button', { name: '确认支付' }).click()
-  await page.getByText('付款成功', { exact: true }).click()
-  await page.getByRole('button', { name: '完成' }).click()
+  await pay(page, 'WeChat')
 
   await expect(page).toHaveURL(/order\/payment/)
   await expect(top(page).getByText('115.20').first()).toBeVisible()

@@ -1,10 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test } from './support/app'
+import { button, expect, pay, playAnswer, test, top } from './support/app'
 
 const CREATE = 'recharge/recharge'
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const ledgerRows = (page: Page) => top(page).locator('.ledger-row')
 
 test.beforeEach(async ({ loginAs }) => loginAs(1))
@@ -28,10 +26,7 @@ test('topped up from the balance, paid, and back there with the new amount and i
   await expect(page.getByText('余额支付')).toBeHidden()
   await page.getByRole('button', { name: '关闭' }).last().click()
   await button(page, '确认充值').click()
-  await page.getByRole('button', { name: '确认支付' }).click()
-  await page.getByText('付款成功', { exact: true }).click()
-  await expect(page.getByText('支付成功')).toBeVisible()
-  await page.getByRole('button', { name: '完成' }).click()
+  await pay(page, 'WeChat')
   await expect(page).toHaveURL(/recharge_record_detail/)
   await expect(top(page).getByText('已完成')).toBeVisible()
 
@@ -72,9 +67,7 @@ for (const how of ['lost', 'a code 502', 'late'] as const) {
       await expect(ledgerRows(page).first()).toContainText('待支付')
       await ledgerRows(page).first().click()
       await button(page, '去支付').click()
-      await page.getByRole('button', { name: '确认支付' }).click()
-      await page.getByText('付款成功', { exact: true }).click()
-      await page.getByRole('button', { name: '完成' }).click()
+      await pay(page, 'WeChat')
       await expect(top(page).getByText('已完成')).toBeVisible()
       await expect(button(page, '去支付')).toBeHidden()
     }

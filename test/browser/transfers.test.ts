@@ -1,8 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test, type AnswerFault } from './support/app'
+import { type AnswerFault, button, expect, playAnswer, test, top } from './support/app'
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const field = (page: Page, name: string) => top(page).getByLabel(name)
 
 const PAGES = '/addon/xk_transfer/pages'

@@ -1,10 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test, upload } from './support/app'
+import { button, expect, playAnswer, test, top, upload } from './support/app'
 
 const PAGES = '/app/pages/member'
 
-const top = (page: Page) => page.locator('uni-page').last()
-const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 const way = (page: Page, name: string) => top(page).getByRole('radio', { name })
 const field = (page: Page, label: string) => top(page).getByLabel(label, { exact: true })
 const said = (page: Page, text: string) => expect(page.locator('uni-toast').getByText(text)).toBeVisible()

@@ -53,6 +53,10 @@ export const test = base.extend<Fixtures>({
   }),
 })
 
+/** The page that a person sees; while it opens, the one before may still be there. */
+export const top = (page: Page) => page.locator('uni-page').last()
+export const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
+
 export type AnswerFault = 'lost' | 'a code 502' | 'late'
 
 /** The next request to this path does its work, but its answer gets lost, or comes only when the test lets it: by the function it gets. */
@@ -107,6 +111,15 @@ export async function signIn(page: Page, name: string) {
   await field('请输入密码').fill('123456')
   await page.getByRole('checkbox').click()
   await page.getByRole('button', { name: '登录', exact: true }).click()
+}
+
+/** Pays what was just ordered. */
+export async function pay(page: Page, way: 'balance' | 'WeChat') {
+  if (way === 'balance') await page.getByText('余额支付').click()
+  await page.getByRole('button', { name: '确认支付' }).click()
+  if (way === 'WeChat') await page.getByText('付款成功', { exact: true }).click()
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await page.getByRole('button', { name: '完成' }).click()
 }
 
 const picture = { name: 'home.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }
