@@ -21,6 +21,8 @@ const MENDS: Mend[] = [
   // The same for swipers, whose items are as wide as they are, and for lists that start at their beginning.
   { file: COMPONENTS, was: 'if (state2.displayMultipleItems === 1 && items.length) {', is: 'if (false) {' },
   { file: COMPONENTS, was: '_scrollTopChanged(scrollTopNumber.value);\n      _scrollLeftChanged(scrollLeftNumber.value);', is: 'scrollTopNumber.value && _scrollTopChanged(scrollTopNumber.value);\n      scrollLeftNumber.value && _scrollLeftChanged(scrollLeftNumber.value);' },
+  // A page whose code came ahead is drawn at once, without the frame that says it is loading.
+  { file: RUNTIME, was: 'const load = () => {\n    let thisRequest;', is: 'const load = loader.keep = () => {\n    let thisRequest;' },
   // Last, errors that nobody sees: what wasn't stored, and what was stored as plain text, threw one at every read.
   { file: COMPONENTS, was: 'return getStorageOrigin(key);\n    } catch', is: 'return localStorage.getItem(key) === null ? "" : getStorageOrigin(key);\n    } catch' },
   { file: COMPONENTS, was: 'let data = value;\n  try {\n    const object = JSON.parse(value);', is: 'let data = value;\n  if (value[0] !== "{") return data;\n  try {\n    const object = JSON.parse(value);' },

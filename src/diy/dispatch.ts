@@ -35,5 +35,9 @@ export function loadWidgets(names: string[]): Promise<unknown> | undefined {
   return Promise.all(missing.map(name => later.get(name)!().then(file => { diyComponentDispatch[name] = file.default }, () => {})))
 }
 
-/** Brings in what a page will probably name, before it does. */
-export const loadWidgetsLike = (name: RegExp) => loadWidgets([...later.keys()].filter(widget => name.test(widget)))
+/** Brings in what a page will probably name, before it does: one by one, since a browser stands still while it asks for many files. */
+export async function loadWidgetsLike(name: RegExp) {
+  for (const widget of later.keys()) {
+    if (name.test(widget)) await loadWidgets([widget])
+  }
+}

@@ -1,5 +1,6 @@
 import { getCurrentInstance } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
+import { openGoods } from '@/addon/shop/components/goodsSource'
 import { useGoodsDetailDiy } from '@/addon/shop/hooks/useGoodsDetailDiy'
 import { useShopGoodsDetailStore } from '@/addon/shop/stores/goodsDetail'
 import { useDiyStore } from '@/diy/store'
@@ -57,6 +58,44 @@ describe('two goods pages', () => {
     first.fire('onHide')
     await arrived(open({ goods_id: '2' }))
     expect(first.loader.goods.value).toMatchObject({ goods: { goods_id: 1 } })
+  })
+})
+
+describe('a tap in a list asks for the goods before its page is there', () => {
+  const tap = (goods_id: number) => openGoods({ goods_id, goods_name: '猫粮' })
+  const asked = () => shop.log(DETAIL).length
+
+  it('once for two quick taps, and anew when the page is shown again', async () => {
+    tap(1)
+    tap(1)
+    const page = open({ goods_id: '1' })
+    await arrived(page)
+    expect([inStore(), asked()]).toEqual([1, 1])
+    page.fire('onShow')
+    await arrived(page, 2)
+    expect(asked()).toBe(2)
+  })
+
+  it('but another goods, another login and a price of long ago never reach the page', async () => {
+    tap(2)
+    const other = open({ goods_id: '1' })
+    await arrived(other)
+    expect([inStore(), asked()]).toEqual([1, 2])
+    other.close()
+
+    tap(1)
+    await useMemberStore().setToken('member-1-test')
+    const member = open({ goods_id: '1' })
+    await arrived(member)
+    expect(asked()).toBe(4)
+    member.close()
+
+    vi.useFakeTimers({ toFake: ['setTimeout'] })
+    tap(1)
+    vi.advanceTimersByTime(6000)
+    vi.useRealTimers()
+    await arrived(open({ goods_id: '1' }))
+    expect(asked()).toBe(6)
   })
 })
 

@@ -1,4 +1,4 @@
-import { inject, type InjectionKey, onMounted, onUnmounted, ref, shallowRef, watch } from 'vue'
+import { inject, type InjectionKey, onBeforeMount, onUnmounted, ref, shallowRef, watch } from 'vue'
 import { useDiyStore } from '@/diy/store'
 import { useMemberStore } from '@/stores/member'
 import { createTicket } from '@/utils/async'
@@ -74,6 +74,7 @@ export function useWidgetData<Query, Data>({ query, load, sample, ofMember, live
   const around = inject(refreshes, undefined)
   around?.add(refresh)
   onUnmounted(() => around?.delete(refresh))
-  onMounted(reload)
+  // Not once it is drawn: the answer is on its way while the rest of the page is built.
+  onBeforeMount(reload)
   return { data, loading, failed, refresh, reload }
 }

@@ -1,9 +1,10 @@
 import { useShopGoods } from '@/components/goods/useShopGoods'
 import { type Glimpse, keepGlimpse } from '@/diy/goods/glimpse'
+import { askAhead } from '@/utils/ahead'
 import { goToPage } from '@/utils/navigation'
 import { useWidgetData } from '@/diy/widget/useWidgetData'
 import { getGoodsComponents, type GoodsRow } from '../api'
-import type { GoodsDetailQuery } from '../goodsDetail'
+import { getGoodsDetail, type GoodsDetailQuery } from '../goodsDetail'
 
 export interface GoodsSource {
   source?: string
@@ -26,6 +27,7 @@ export const useWidgetGoods = (source: () => GoodsSource) =>
 
 function open(query: GoodsDetailQuery, glimpse?: Glimpse) {
   keepGlimpse(query, glimpse)
+  askAhead(getGoodsDetail, { goods_id: '', sku_id: '', type: '', ...query })
   goToPage({ url: '/addon/shop/pages/goods/detail', param: query })
 }
 

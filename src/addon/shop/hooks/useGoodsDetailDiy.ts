@@ -1,5 +1,6 @@
 import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
 import { resolveImageUrl } from '@/utils/address'
+import { loadAhead } from '@/utils/ahead'
 import { getToken, type LoadQuery } from '@/utils/currentPage'
 import { browseGoods, getGoodsDetail, type GoodsDetailReply } from '../goodsDetail'
 import { type ShopGoodsDetailData, useShopGoodsDetailStore } from '../stores/goodsDetail'
@@ -24,7 +25,7 @@ export function useGoodsDetailDiy({ name }: { name: string }) {
     name,
     store: useShopGoodsDetailStore(),
     keys: { goods_id: undefined, sku_id: undefined, type: undefined },
-    load: query => getGoodsDetail({ ...query, type: typeOf(query) }),
+    load: query => loadAhead(getGoodsDetail, { ...query, type: typeOf(query) }),
     design: reply => reply.diy_detail_info,
     record: readGoods,
     title: ({ goods }) => goods.goods_name,
