@@ -49,9 +49,9 @@ export function useSkuChoice(offer: () => SkuOffer | undefined) {
     choose: (row: number, value: string) => { names.value = withValue(row, value) },
 
     /** Back to the SKU that the page shows. */
-    reset(keepNum = false) {
+    reset() {
       begin()
-      allow(keepNum ? num.value : min.value)
+      allow(min.value)
     },
 
     /** Why this number can't be bought, as the key of a text; empty when it can. */
