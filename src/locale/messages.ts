@@ -16,7 +16,6 @@ const files = import.meta.glob<string>(
   ['../addon/*/locale/zh-Hans.json', '../addon/*/locale/zh-Hans/common.json'],
   { eager: true, query: '?raw', import: 'default' },
 )
-const readFile = (text: string) => JSON.parse(text) as MessageGroup
 
 /** Takes in the message files of pages by their path: addon/<feature>/locale/<lang>/<page>.json. */
 export function addMessages(pageFiles: Record<string, string>) {
@@ -35,18 +34,16 @@ export const isAtHand = (locale: Locale) => !!baseMessages[locale]
 
 const trees: Partial<Record<Locale, MessageGroup>> = {}
 
-/** All texts of a language but those of pages. */
-function treeOf(locale: Locale): MessageGroup {
-  if (trees[locale]) return trees[locale]
-  const tree: MessageGroup = Object.assign({}, ...baseMessages[locale] ?? [])
-  for (const path in files) {
-    const [, feature, lang, common] = /addon\/([^/]+)\/locale\/([^/.]+)(\/common)?\.json$/.exec(path) ?? []
-    if (!feature || lang !== locale) continue
-    const texts = readFile(files[path])
-    if (common) Object.assign(groupAt(tree, [feature, 'common']), texts)
-    else expandDottedKeys(groupAt(tree, [feature]), texts)
-  }
-  return trees[locale] = tree
+/** All texts of a language but those of pages. A feature's join them when somebody asks for one. */
+const treeOf = (locale: Locale): MessageGroup => trees[locale] ??= new Proxy<MessageGroup>(Object.assign({}, ...baseMessages[locale] ?? []), {
+  get: (tree, name: string) => tree[name] ??= featureTexts(locale, name),
+})
+
+function featureTexts(locale: Locale, feature: string): MessageGroup {
+  const texts: MessageGroup = {}
+  expandDottedKeys(texts, readFiles(`/${feature}/locale/${locale}.json`))
+  Object.assign(groupAt(texts, ['common']), textsOf(locale, 'common', feature))
+  return texts
 }
 
 /** Writes messages into a group, a dotted key as nested groups. Of a group and a text in one place the group stays. */
@@ -95,7 +92,7 @@ export function groupsFor(page: string, locale: Locale): MessageGroup[] {
 }
 
 /** The texts of the pages of one name, of all features or of one. */
-function textsOf(locale: Locale, page: string, feature = ''): MessageGroup {
-  const end = `${feature && `/${feature}`}/locale/${locale}/${page}.json`
-  return Object.assign({}, ...Object.keys(files).filter(path => path.endsWith(end)).map(path => readFile(files[path])))
-}
+const textsOf = (locale: Locale, page: string, feature = '') => readFiles(`${feature && `/${feature}`}/locale/${locale}/${page}.json`)
+
+const readFiles = (end: string): MessageGroup =>
+  Object.assign({}, ...Object.keys(files).filter(path => path.endsWith(end)).map(path => JSON.parse(files[path]) as MessageGroup))
