@@ -87,9 +87,10 @@ export function useShare() {
     from = ''
     hasPage = !!both
     system.shareCallback = card?.callback ?? null
-    share(storedMember())
+    const member = storedMember()
+    share(member)
     if (both) return
-    if (!storedMember()) void sharerId().then(mid => mid && isLatest() && share(mid))
+    if (!member) void sharerId().then(mid => mid && isLatest() && share(mid))
     if (!options.isStop) void askServer(route, params, isLatest)
   }
 

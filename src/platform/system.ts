@@ -16,7 +16,7 @@ export type Device = 'android' | 'ios' | 'harmony' | 'browser'
 export const device = (): Device => {
   if (inBrowser()) return 'browser'
   if (onHarmony()) return 'harmony'
-  return readSystemInfo().platform === 'ios' ? 'ios' : 'android'
+  return uni.getDeviceInfo().platform === 'ios' ? 'ios' : 'android'
 }
 
 /** Where the page came from; a phone's app came from nowhere. */

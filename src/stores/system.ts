@@ -212,7 +212,7 @@ export const useSystemStore = defineStore('system', () => {
 
   /** Asks for a newer version of the app; the callback gets it, or null, and whether asking failed. */
   function getVersionInfoFn(onAnswer?: (version: VersionInfo | null, failed: boolean) => void) {
-    const { appVersionCode, osName } = readSystemInfo()
+    const { appVersionCode, osName } = systemInfo.value ?? readSystemInfo()
     apiClient.get<VersionInfo | null>('app/newversion', { version_code: appVersionCode, platform: osName }).then(
       ({ data }) => {
         versionInfo.value = data ?? null

@@ -24,6 +24,7 @@ const ownShare = new Set([
   'addon/shop_giftcard/pages/give',
   'addon/sow_community/pages/image/detail',
   'addon/sow_community/pages/video/detail',
+  'app/pages/index/index',
   'app/pages/index/diy',
   'app/pages/index/diy_form',
   'app/pages/friendspay/share',
