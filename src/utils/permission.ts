@@ -285,7 +285,7 @@ export const tryHarmonyRequestPermissions = (permissions: string[]): Promise<boo
 /** What was allowed in the phone's settings meanwhile is no longer refused. */
 export async function forgetOldRefusals() {
   for (const kind of ['location', 'album'] as const) {
-    if ((await getPermissionStatus(kind)) === 'granted') clearPermissionDenied(kind)
+    if (isPermissionDenied(kind) && (await getPermissionStatus(kind)) === 'granted') clearPermissionDenied(kind)
   }
 }
 
