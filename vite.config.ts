@@ -21,12 +21,20 @@ const OLDEST_PHONES = ['ios13', 'chrome66']
 const onePieceForPhones: Plugin = {
   name: 'one-piece-for-phones',
   enforce: 'post',
-  config: () => (forPhones() ? { build: { target: OLDEST_PHONES } } : undefined),
+  // Letters beyond ASCII would make the engine keep, and read, the whole script at two bytes a letter.
+  config: () => (forPhones() ? { build: { target: OLDEST_PHONES, terserOptions: { format: { ascii_only: true } } } } : undefined),
   outputOptions(options) {
     // The first script names every file that may follow, so their names are short.
     if (!forPhones()) return { ...options, experimentalMinChunkSize: 1_000, chunkFileNames: 'assets/[hash].js', assetFileNames: 'assets/[hash][extname]' }
     const { manualChunks: _, ...rest } = options
     return { ...rest, inlineDynamicImports: true }
+  },
+  /** All pages call the framework through one record, by its long names. Taken out of it once, they become short ones: an eighth of the script. */
+  renderChunk(code) {
+    if (!forPhones()) return
+    const names = new Set<string>()
+    const short = code.replace(/\bvue\.([a-z]\w*)/gi, (_, name: string) => (names.add(name), `vue_${name}`))
+    if (names.size) return { code: short.replace(/(['"])use strict\1;/, `$&\nconst { ${[...names].map(name => `${name}: vue_${name}`).join()} } = vue;`), map: null }
   },
 }
 

@@ -4,6 +4,7 @@ interface Mend { file: RegExp, was: string, is: string }
 
 const RUNTIME = /uni-h5-vue\/dist\/vue\.runtime\.esm\.js$/
 const ROUTER = /vue-router\/dist\/vue-router\.mjs$/
+const TEXT_FILTER = /(xss|cssfilter)\/lib\/default\.js$/
 const COMPONENTS = /uni-h5\/dist\/uni-h5\.es\.js$/
 
 const MENDS: Mend[] = [
@@ -31,6 +32,8 @@ const MENDS: Mend[] = [
   { file: ROUTER, was: 'matcher = matchers.find(m => m.re.test(path));', is: 'const find = () => matchers.find(m => m.re.test(path));\nadd(route => route.path === path || route.alias === path);\nmatcher = find() || (add(() => true), find());' },
   // Questions about a place on the page can also answer with a canvas, map, video or editor; nobody asks them for it, and all four came with the start.
   { file: COMPONENTS, was: 'canvas: CanvasContext,\n  map: MapContext,\n  video: VideoContext,\n  editor: EditorContext', is: '' },
+  // Every start made the text filter's own lists of tags and styles. The app has shorter ones.
+  { file: TEXT_FILTER, was: 'exports.whiteList = getDefaultWhiteList();\nexports.getDefaultWhiteList = getDefaultWhiteList;', is: '' },
 ]
 
 /** The code of a framework file without what is mended here; an update that words it in another way has to be looked at. */
@@ -46,5 +49,6 @@ export function mend(id: string, code: string): string {
 export const frameworkMends = (): Plugin => ({
   name: 'framework-mends',
   apply: 'build',
-  transform: (code, id) => (RUNTIME.test(id) || ROUTER.test(id) ? { code: mend(id, code), map: null } : undefined),
+  enforce: 'pre',
+  transform: (code, id) => ([RUNTIME, ROUTER, TEXT_FILTER].some(file => file.test(id)) ? { code: mend(id, code), map: null } : undefined),
 })

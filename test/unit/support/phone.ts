@@ -174,7 +174,7 @@ const calls = {
     statusBarHeight: 24, pixelRatio: 2, safeAreaInsets: { top: 24, bottom: 0, left: 0, right: 0 },
     ...phone.answers.getSystemInfoSync as object,
   }),
-  getDeviceInfo: () => uni.getSystemInfoSync(),
+  getDeviceInfo: () => ({ platform: 'android', ...phone.answers.getSystemInfoSync as object }),
   upx2px: (length: number) => length / 2,
   /** Measures of the page; longer than the screen unless a test says otherwise. */
   createSelectorQuery: () => {
