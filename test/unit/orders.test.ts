@@ -28,6 +28,15 @@ describe('what can be done with an order', () => {
     expect(offered).toEqual(['close pay', '', 'finish', '', 'delete'])
   })
 
+  it('is the same record until something in it changes, so that its card isn\'t drawn anew', async () => {
+    const order = await readOrder(1)
+    let meanwhile: unknown
+    const { actionsOf, runOrderAction } = useOrderActions<ShopOrder>([{ key: 'look', text: () => '', offered: () => true, run: () => { meanwhile = actionsOf(order) } }], () => {})
+    expect(actionsOf(order)).toBe(actionsOf(order))
+    await runOrderAction(order, 'look')
+    expect([meanwhile, actionsOf(order)]).toMatchObject([[{ busy: true }], [{ busy: false }]])
+  })
+
   it('happens once, after a yes, and is followed by a fresh reading however it ended', async () => {
     const reread = vi.fn()
     const { runOrderAction } = useOrderActions<ShopOrder>([closeShopOrder], reread)

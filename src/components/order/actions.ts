@@ -66,17 +66,25 @@ export type ActionEnd = 'done' | 'refused' | 'unknown'
  * Runs the actions of a page's orders, one at a time. `reread` reads the order again after an action that changes it,
  * however that ended, and after any that hasn't worked: the order isn't what the page shows.
  */
-export function useOrderActions<Order>(table: OrderAction<Order>[], reread: (key: string, end: ActionEnd) => unknown) {
+export function useOrderActions<Order extends object>(table: OrderAction<Order>[], reread: (key: string, end: ActionEnd) => unknown) {
   const { run } = createBusy()
   const running = shallowRef<{ order: Order; key: string }>()
 
-  const actionsOf = (order: Order): OfferedAction[] =>
-    table.filter(action => action.offered(order)).map(({ key, text, kind }) => ({
+  /** While an order offers the same it gives the same record: its card isn't drawn anew when others come. */
+  const known = new WeakMap<Order, OfferedAction[]>()
+
+  function actionsOf(order: Order): OfferedAction[] {
+    const actions = table.filter(action => action.offered(order)).map(({ key, text, kind }) => ({
       key,
       text: text(order),
       kind,
       busy: running.value?.order === order && running.value.key === key,
     }))
+    const former = known.get(order)
+    if (former && JSON.stringify(former) === JSON.stringify(actions)) return former
+    known.set(order, actions)
+    return actions
+  }
 
   const runOrderAction = (order: Order, key: string) => run(async () => {
     const action = table.find(action => action.key === key && action.offered(order))
