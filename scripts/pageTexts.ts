@@ -1,11 +1,22 @@
 import type { Plugin } from 'vite'
 
+const TEXTS = 'virtual:texts/'
+
 /**
- * The texts of pages are in the app's script as text, read when a page asks for them.
- * In the browser a page brings its own, so that the start doesn't carry those of every page.
+ * The texts of features and pages are in the app's script as text, read when a page asks for them.
+ * In the browser pages and widgets bring their own in Chinese, so that the start doesn't carry those of every page.
  */
 export const pageTexts = (): Plugin => ({
   name: 'page-texts',
+  resolveId: id => (id.startsWith(TEXTS) ? id : undefined),
+  load(id) {
+    if (!id.startsWith(TEXTS)) return
+    // Of a feature, or of the pages of one name.
+    const name = id.slice(TEXTS.length)
+    const files = name.startsWith('pages.') ? `{app,addon/*}/locale/zh-Hans/${name}.json` : `addon/${name}/locale/{zh-Hans,zh-Hans/common}.json`
+    return `import { addMessages } from '@/locale/messages'
+addMessages(import.meta.glob('/src/${files}', { eager: true, query: '?raw', import: 'default' }))`
+  },
   transform(code, id) {
     // The framework leaves a bare string of a JSON file that is asked for as text.
     if (id.endsWith('.json?raw')) return { code: `export default ${JSON.stringify(JSON.stringify(JSON.parse(JSON.parse(code))))}`, map: null }
@@ -13,14 +24,8 @@ export const pageTexts = (): Plugin => ({
     if (id.endsWith('/src/locale/pageMessages.ts')) return { code: 'export {}', map: null }
     // The framework's own table of titles begins with Chinese alone, too.
     if (id.endsWith('/src/pages-json-js')) return { code: code.replace("import.meta.glob('./locale/*.json', { eager: true })", "{ ...import.meta.glob('./locale/zh-Hans.json', { eager: true }), './locale/en.json': {} }"), map: null }
-    const page = /\/src\/(?:app|addon\/[^/]+)\/(pages\/[^?]+)\.vue$/.exec(id)?.[1]
-    if (!page) return
-    const files = `/src/{app,addon/*}/locale/zh-Hans/${page.replaceAll('/', '.')}.json`
-    return {
-      code: `import { addMessages } from '@/locale/messages'
-${code}
-addMessages(import.meta.glob('${files}', { eager: true, query: '?raw', import: 'default' }))`,
-      map: null,
-    }
+    const [, feature, page] = /\/src\/(?:app|addon\/([^/]+))\/(?:(pages\/[^?]+)|components\/diy\/[^?]+)\.vue$/.exec(id) ?? []
+    const imports = [feature, page?.replaceAll('/', '.')].filter(Boolean).map(name => `import '${TEXTS}${name}'\n`)
+    if (imports.length) return { code: imports.join('') + code, map: null }
   },
 })

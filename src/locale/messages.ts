@@ -12,27 +12,25 @@ export const normalizeLocale = (lang: string): Locale => lang.startsWith('en') ?
 const baseMessages: Partial<Record<Locale, MessageGroup[]>> = { [defaultLocale]: [zhHansBaseMessages, zhHansTitles] }
 
 // The files stay text until somebody asks: on a phone those of all pages are in the script that runs at every start.
-const files = import.meta.glob<string>(
-  ['../addon/*/locale/zh-Hans.json', '../addon/*/locale/zh-Hans/common.json'],
-  { eager: true, query: '?raw', import: 'default' },
-)
+const files: Record<string, string> = {}
 
-/** Takes in the message files of pages by their path: addon/<feature>/locale/<lang>/<page>.json. */
-export function addMessages(pageFiles: Record<string, string>) {
-  Object.assign(files, pageFiles)
+/** Takes in message files of features and pages by their path: addon/<feature>/locale/<lang>.json, and <lang>/common.json or <lang>/<page>.json. */
+export function addMessages(more: Record<string, string>) {
+  Object.assign(files, more)
+  trees = {}
   searched['zh-Hans'].clear()
   searched.en.clear()
 }
 
 /** Takes in a whole language: its texts that belong to no file of a feature or a page, and those files. */
-export function addLanguage(locale: Locale, base: MessageGroup[], all: Record<string, string>) {
+export function addLanguage(locale: Locale, base: MessageGroup[], more: Record<string, string>) {
   baseMessages[locale] = base
-  addMessages(all)
+  addMessages(more)
 }
 
 export const isAtHand = (locale: Locale) => !!baseMessages[locale]
 
-const trees: Partial<Record<Locale, MessageGroup>> = {}
+let trees: Partial<Record<Locale, MessageGroup>> = {}
 
 /** All texts of a language but those of pages. A feature's join them when somebody asks for one. */
 const treeOf = (locale: Locale): MessageGroup => trees[locale] ??= new Proxy<MessageGroup>(Object.assign({}, ...baseMessages[locale] ?? []), {
