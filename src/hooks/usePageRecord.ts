@@ -11,7 +11,10 @@ import { usePageShown } from './usePageShown'
 export interface PageRecordOptions {
   /** Query values without which nothing is read. */
   id?: string | string[]
-  /** Where the page leads without the record or the id, and what it says. Left out, the page draws its own empty state. */
+  /**
+   * Where the page leads without the record or the id, and what it says; of a record that the server refuses to show, the
+   * server's own words. Left out, the page draws its own empty state.
+   */
   missing?: { url: string; title: string; noId?: string }
   /** Guests may see it, too. */
   open?: boolean
@@ -47,6 +50,9 @@ export const unlessRefused = <Value>(request: Promise<ApiResponse<Value>>): Prom
     throw failure
   })
 
+/** The server doesn't show this record to this member, so another try never helps. Its other refusals are about the login or the site. */
+const isWithheld = (failure: unknown): failure is ApiResponse => isRefusal(failure) && [0, 400].includes((failure as ApiResponse).code)
+
 /**
  * The record that a page shows, read on every show; what is shown stays until the new one has come. With another login
  * or another choice it goes at once. `read` gives null for a record that the server doesn't know.
@@ -79,21 +85,25 @@ export function usePageRecord<Value extends object>(
     const isLatest = reads.take()
     state.value = 'waiting'
     const hasId = [id].flat().every(name => query[name])
+    let why = hasId ? '' : missing?.noId
     let found: Value | null = null
     try {
       if (hasId) found = await read(query, quiet)
-    } catch {
+    } catch (failure) {
       // The request client has told the member.
       if (!isLatest()) return
-      state.value = 'failed'
-      if (!quiet && value.value && isOnTop()) showToast(outdated)
-      return
+      if (!missing || value.value || !isWithheld(failure)) {
+        state.value = 'failed'
+        if (!quiet && value.value && isOnTop()) showToast(outdated)
+        return
+      }
+      why = failure.msg
     }
     if (!isLatest()) return
     if (quiet && !found) return void (state.value = 'failed')
     value.value = found ?? undefined
     state.value = 'told'
-    if (!found && missing && isOnTop()) toastRedirect({ url: missing.url, title: (!hasId && missing.noId) || missing.title })
+    if (!found && missing && isOnTop()) toastRedirect({ url: missing.url, title: why || missing.title })
   }
 
   function put(changed: Value) {

@@ -30,17 +30,34 @@ test('who may not ask the assistant yet buys a card on the way, and is answered 
   await expect(page.getByRole('heading', { name: '先看这三点' })).toBeVisible()
 })
 
-test('an order stays one until its plan changes', async ({ page, shop, loginAs }) => {
+test('an order stays one until its plan changes or it is paid, also for who leaves and comes back', async ({ page, shop, loginAs }) => {
   await loginAs(1)
-  await page.goto(purchase('svip_card'))
-  await agree(page)
-  for (const plan of ['季卡', '季卡', '年卡']) {
+  const order = async (plan: string) => {
     await top(page).getByRole('radio', { name: plan }).click()
     await button(page, '立即开通').click()
     await expect(page.getByText(`SVIP会员卡 ${plan}`)).toBeVisible()
+  }
+  const open = async () => {
+    await page.goto(purchase('svip_card'))
+    await agree(page)
+  }
+  await open()
+  for (const plan of ['季卡', '季卡', '年卡']) {
+    await order(plan)
     await page.getByRole('button', { name: '关闭' }).last().click()
   }
   expect(await shop.posts('svip_card/order')).toBe(2)
+
+  await open()
+  await order('年卡')
+  expect(await shop.posts('svip_card/order')).toBe(2)
+  await payWithWeChat(page)
+
+  await open()
+  await top(page).getByRole('radio', { name: '年卡' }).click()
+  await button(page, '立即续费').click()
+  await expect(page.getByText('SVIP会员卡 年卡')).toBeVisible()
+  expect(await shop.posts('svip_card/order')).toBe(3)
 })
 
 test('who holds a card finds that one to renew', async ({ page, loginAs }) => {

@@ -4,6 +4,7 @@ import { type PageRecordOptions, usePageRecord } from '@/hooks/usePageRecord'
 import { whileAway } from '@/platform/away'
 import { useMemberStore } from '@/stores/member'
 import { goToPage } from '@/utils/navigation'
+import type { ApiResponse } from '@/utils/request'
 import { openPage } from './support/framework'
 import { phone } from './support/phone'
 
@@ -13,13 +14,15 @@ const login = (token: string) => {
   return settle()
 }
 
+type Answer = string | null | Error | Partial<ApiResponse>
+
 /** A page over a server that answers when the test says so: with a name, null, or a failure. */
 function open(options: PageRecordOptions = {}, query = {}) {
-  const answers: ((reply: string | null | Error) => Promise<void>)[] = []
+  const answers: ((reply: Answer) => Promise<void>)[] = []
   const read = vi.fn(() => new Promise<{ name: string } | null>((resolve, reject) => {
     answers.push((reply) => {
-      if (reply instanceof Error) reject(reply)
-      else resolve(reply === null ? null : { name: reply })
+      if (typeof reply === 'string' || !reply) resolve(reply === null ? null : { name: reply })
+      else reject(reply)
       return settle()
     })
   }))
@@ -28,7 +31,7 @@ function open(options: PageRecordOptions = {}, query = {}) {
   fire('onShow')
   return {
     page, read, answers,
-    answer: (reply: string | null | Error) => answers.at(-1)!(reply),
+    answer: (reply: Answer) => answers.at(-1)!(reply),
     hide: () => fire('onHide'),
     show: () => fire('onShow'),
     told: () => page.value?.name ?? (['loading', 'failed', 'fresh'] as const).find(state => page[state]),
@@ -167,6 +170,20 @@ it.each([
   const page = open(options, query)
   await settle()
   expect([page.read.mock.calls, page.told(), phone.toasts()]).toEqual([[], told, toasts])
+})
+
+it.each([
+  ['whose record the server withholds leads on, with the server\'s words', { missing }, [{ code: 0, msg: '无权查看' }], 'loading', ['无权查看'], 'addon/shop/pages/order/list'],
+  ['that got no answer, or one about the login, can try again', { missing }, [{ code: 502 }, { code: 401, msg: '请登录' }], 'failed', [], 'app/pages/index/index'],
+  ['keeps what it shows', { missing }, ['豆豆', { code: 0, msg: '请稍后再试' }], '豆豆', [], 'app/pages/index/index'],
+  ['without a place to lead to stays', {}, [{ code: 0, msg: '无权查看' }], 'failed', [], 'app/pages/index/index'],
+])('a page %s', async (_name, options, answers, told, toasts, route) => {
+  const page = open(options)
+  for (const [place, answer] of answers.entries()) {
+    if (place) void page.page.load()
+    await page.answer(answer)
+  }
+  await vi.waitFor(() => expect([page.told(), phone.toasts(), phone.pages.at(-1)?.route]).toEqual([told, toasts, route]), 3000)
 })
 
 it('that is missing leads nobody away who has gone on meanwhile', async () => {

@@ -12,6 +12,9 @@ type PageName =
 /** One of the pages: `fenxiaoPage('team')`. */
 export const fenxiaoPage = (name: PageName) => `/addon/shop_fenxiao/pages/${name}`
 
+/** For pages that only distributors have: the server tells everybody else so. */
+export const distributorsOnly = { url: '/app/pages/member/index', title: '' }
+
 type Amount = number | string
 
 export interface Person { nickname?: string; username?: string; headimg?: string }
