@@ -60,6 +60,18 @@ for (const fault of ['late', 'lost'] as const) {
   })
 }
 
+test('who is no distributor returns from the pages of distributors to the member centre', async ({ page, shop, loginAs }) => {
+  await loginAs(2)
+  for (const name of ['team', 'order', 'card_secret_list', 'level', 'sale_detail?id=1', 'promote']) {
+    await page.goto(`${PAGES}/${name}`)
+    await expect(page.getByText('您还不是服务商')).toBeVisible()
+    await expect(page).toHaveURL(/app\/pages\/member\/index/)
+  }
+  await shop.trouble({ path: 'shop_fenxiao/level', text: '', status: 502 })
+  await page.goto(`${PAGES}/level`)
+  await expect(button(page, '重新加载')).toBeVisible()
+})
+
 test('who may not apply reads why, and who was refused can try again', async ({ page, shop, loginAs }) => {
   await loginAs(3)
   await page.goto(`${PAGES}/apply`)
