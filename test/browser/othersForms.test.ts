@@ -1,6 +1,7 @@
 import { expect, test } from './support/app'
 
 for (const [form, list] of [
+  ['order/detail?order_id=4', /order\/list/],
   ['refund/apply?order_id=4&order_goods_id=401', /order\/list/],
   ['refund/edit_apply?order_refund_no=202501080003', /refund\/list/],
   ['evaluate/order_evaluate?order_id=7', /order\/list/],

@@ -85,6 +85,6 @@ test('what can\'t be read is no report, and nobody sees those of another member'
   await expect(page).toHaveURL(/auth/)
   await shop.trouble()
   await signIn(page, 'zhouyi')
-  await expect(top(page).getByText('加载失败')).toBeVisible()
+  await expect(top(page).getByText('这里还没有报告')).toBeVisible()
   await expect(top(page).getByText('皮肤识别报告')).toHaveCount(0)
 })

@@ -1,9 +1,10 @@
 import { onLoad, onShow, onUnload } from '@dcloudio/uni-app'
 import { provide, reactive, ref, shallowReactive } from 'vue'
-import { type FormEntries, getDiyForm } from '@/api/site'
+import { type DiyForm, type FormEntries, getDiyForm } from '@/api/site'
 import { createForm, formKey, isOffered } from '@/diy/form/form'
 import { keepEntries } from '@/diy/form/keptEntries'
 import { createSubmit, type SubmitOptions } from '@/hooks/createSubmit'
+import { unlessRefused } from '@/hooks/usePageRecord'
 import { getToken, getTopPage, type LoadQuery } from '@/utils/currentPage'
 import type { DiyPageData } from '@/diy/design'
 import { setLoginBack } from '@/utils/loginBack'
@@ -43,7 +44,8 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, 
     if (needLogin && !getToken()) return
     state.value = 'loading'
     try {
-      const { data: design } = await getDiyForm(query.value.form_id ?? '')
+      // One that the shop has taken away can't be filled in either.
+      const design: DiyForm = await unlessRefused(getDiyForm(query.value.form_id ?? '')) ?? { status: 0 }
       data.title = design.title ?? ''
       Object.assign(requestData, { status: Number(design.status), error: design.error ?? [], share: design.share ?? '' })
       if (isOffered(design)) {
