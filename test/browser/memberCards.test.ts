@@ -51,7 +51,7 @@ test('an order stays one until its plan changes or it is paid, also for who leav
   await open()
   await order('年卡')
   expect(await shop.posts('svip_card/order')).toBe(2)
-  await payWithWeChat(page)
+  await pay(page, 'WeChat')
 
   await open()
   await top(page).getByRole('radio', { name: '年卡' }).click()
