@@ -1,4 +1,5 @@
-import { defineConfig, presetIcons, presetWind3 } from 'unocss'
+import { defineConfig, presetWind3 } from 'unocss'
+import { iconFont, iconRule } from './scripts/icons'
 
 // xs in a group, sm between parts, md between cards, lg gutter and card padding, xl sheet padding
 const spacing = { xs: '8rpx', sm: '16rpx', md: '20rpx', lg: '24rpx', xl: '32rpx' }
@@ -21,13 +22,8 @@ function gapsByMargins() {
 
 // The look of the app in one place. Lengths are rpx: 750 to the screen's width.
 export default defineConfig({
-  presets: [
-    presetWind3({ preflight: 'on-demand' }),
-    presetIcons({
-      prefix: 'i-',
-      extraProperties: { display: 'inline-block', 'flex-shrink': '0', 'vertical-align': 'middle' },
-    }),
-  ],
+  presets: [presetWind3({ preflight: 'on-demand' })],
+  rules: [iconRule],
 
   theme: {
     colors: {
@@ -55,7 +51,7 @@ export default defineConfig({
     borderRadius: { tag: '8rpx', picture: '16rpx', card: '24rpx', sheet: '32rpx', full: '999rpx' },
   },
 
-  preflights: process.env.UNI_PLATFORM === 'app' ? [{ getCSS: gapsByMargins }] : [],
+  preflights: [iconFont, ...(process.env.UNI_PLATFORM === 'app' ? [{ getCSS: gapsByMargins }] : [])],
 
   // Buttons, bars, sheets and form rows are components: src/components.
   shortcuts: {

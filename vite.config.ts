@@ -70,6 +70,13 @@ const quickStart: Plugin = {
     order: 'post',
     handler(_, files) {
       for (const file of Object.values(files)) {
+        // The first picture waits for the styles, but not for the icons: in the browser their font is a file of its own.
+        if (file.type === 'asset' && file.fileName.endsWith('.css') && !forPhones()) {
+          file.source = String(file.source).replace(/"?data:font\/ttf;base64,([^")]+)"?/, (_, data: string) => {
+            const font = this.emitFile({ type: 'asset', name: 'icons.ttf', source: Buffer.from(data, 'base64') })
+            return this.getFileName(font).replace(/.*\//, '')
+          })
+        }
         if (file.type !== 'chunk' || !file.isEntry) continue
         // A phone's script is one function. Marked as called at once, it isn't read twice.
         if (forPhones()) file.code = file.code.replace(/,(?=function\(\w+\)\{"use strict")/, ',!')
