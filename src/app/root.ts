@@ -1,16 +1,16 @@
-import { onHide, onLaunch, onShow } from '@dcloudio/uni-app'
+import { onHide, onLaunch, onPageNotFound, onShow } from '@dcloudio/uni-app'
 import { watch } from 'vue'
 import { watchCart } from '@/addon/shop/cartWatch'
 import { useLocation } from '@/hooks/useLocation'
-import { localeLoader } from '@/locale'
+import { localeLoader, translate } from '@/locale'
 import { inBrowser } from '@/platform/build'
 import { readSystemInfo } from '@/platform/system'
 import { useSystemStore } from '@/stores/system'
 import { getToken } from '@/utils/currentPage'
 import { getDiyInfoEarly } from '@/diy/design'
 import { installMediaPickerShim } from '@/utils/mediaPicker'
-import { logRoute } from '@/utils/navigation'
-import { getDefaultHomePath } from '@/utils/pageTable'
+import { logRoute, toastRedirect } from '@/utils/navigation'
+import { getDefaultHomePath, getHomePath } from '@/utils/pageTable'
 import { forgetOldRefusals } from '@/utils/permission'
 import { applyThemeColor } from '@/utils/theme'
 import { answerCallbacks } from './callbacks'
@@ -57,6 +57,9 @@ export function useAppRoot() {
     if (uni.getStorageSync('paymenting')) uni.$emit('checkIsReturnAfterPayment')
     resumePayment()
   })
+
+  // An old link in a browser: nothing else would ever show.
+  onPageNotFound(() => toastRedirect({ title: translate('kit.noPage'), url: getHomePath(), mode: 'reLaunch' }))
 
   onHide(markPaymentHidden)
 }
