@@ -17,6 +17,8 @@ const MENDS: Mend[] = [
   { file: COMPONENTS, was: 'state2.origWidth = rootEl.clientWidth || 0;\n    state2.origHeight = rootEl.clientHeight || 0;', is: '' },
   { file: COMPONENTS, was: 'let target;\n  target = normalizeTarget(el);', is: 'let known;\n  const place = () => known ??= normalizeTarget(el);' },
   { file: COMPONENTS, was: 'target,\n    currentTarget: target,\n    detail\n  };\n}\nconst hoverProps', is: 'get target() { return place(); },\n    get currentTarget() { return place(); },\n    detail\n  };\n}\nconst hoverProps' },
+  // The width that all lengths hang on is known when the script starts, and a change of it is told.
+  { file: COMPONENTS, was: 'document.addEventListener("DOMContentLoaded", updateRem);\n  window.addEventListener("load", updateRem);', is: '' },
   // A picture is drawn as soon as the browser has it, not after the page was told and drawn again.
   { file: COMPONENTS, was: 'img.src = src;\n  };\n  const resetImage', is: 'state2.imgSrc ||= src;\n    img.src = src;\n  };\n  const resetImage' },
   // The same for swipers, whose items are as wide as they are, and for lists that start at their beginning.
