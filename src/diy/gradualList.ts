@@ -1,11 +1,10 @@
 import { computed, onUnmounted, ref, watch } from 'vue'
 
-const FIRST = 8
 const STEP = 4
 
-/** A long design is drawn from the top, a few widgets a turn, so that the first screen doesn't wait for the last one. */
-export function useGradualList<Item>(list: () => Item[]) {
-  const drawn = ref(FIRST)
+/** A long design, or a widget's many goods, are drawn from the top, a few a turn, so that the first screen doesn't wait for the last one. */
+export function useGradualList<Item>(list: () => Item[], first = 8) {
+  const drawn = ref(first)
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function more() {
