@@ -26,6 +26,8 @@ const MENDS: Mend[] = [
   { file: COMPONENTS, was: '_scrollTopChanged(scrollTopNumber.value);\n      _scrollLeftChanged(scrollLeftNumber.value);', is: 'scrollTopNumber.value && _scrollTopChanged(scrollTopNumber.value);\n      scrollLeftNumber.value && _scrollLeftChanged(scrollLeftNumber.value);' },
   // A page whose code came ahead is drawn at once, without the frame that says it is loading.
   { file: RUNTIME, was: 'const load = () => {\n    let thisRequest;', is: 'const load = loader.keep = () => {\n    let thisRequest;' },
+  // Each text and picture watched for animations made by script. Here only styles move things.
+  { file: COMPONENTS, was: '(mixins || (options.mixins = [])).push(animation);', is: '' },
   // Last, errors that nobody sees: what wasn't stored, and what was stored as plain text, threw one at every read.
   { file: COMPONENTS, was: 'return getStorageOrigin(key);\n    } catch', is: 'return localStorage.getItem(key) === null ? "" : getStorageOrigin(key);\n    } catch' },
   { file: COMPONENTS, was: 'let data = value;\n  try {\n    const object = JSON.parse(value);', is: 'let data = value;\n  if (value[0] !== "{") return data;\n  try {\n    const object = JSON.parse(value);' },
