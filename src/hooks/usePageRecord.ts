@@ -43,15 +43,15 @@ export interface PageRecord<Value> {
   put(changed: Value): void
 }
 
+/** The server doesn't show this record to this member, so another try never helps. Its other refusals are about the login or the site. */
+const isWithheld = (failure: unknown): failure is ApiResponse => isRefusal(failure) && [0, 400].includes((failure as ApiResponse).code)
+
 /** What a request has found, for servers that refuse to answer about a record that they don't know: null then. */
 export const unlessRefused = <Value>(request: Promise<ApiResponse<Value>>): Promise<Value | null> =>
   request.then(({ data }) => data, (failure) => {
-    if (isRefusal(failure)) return null
+    if (isWithheld(failure)) return null
     throw failure
   })
-
-/** The server doesn't show this record to this member, so another try never helps. Its other refusals are about the login or the site. */
-const isWithheld = (failure: unknown): failure is ApiResponse => isRefusal(failure) && [0, 400].includes((failure as ApiResponse).code)
 
 /**
  * The record that a page shows, read on every show; what is shown stays until the new one has come. With another login

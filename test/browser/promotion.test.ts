@@ -62,7 +62,7 @@ for (const fault of ['late', 'lost'] as const) {
 
 test('who is no distributor returns from the pages of distributors to the member centre', async ({ page, shop, loginAs }) => {
   await loginAs(2)
-  for (const name of ['order', 'card_secret_list', 'level', 'sale_detail?id=1', 'promote']) {
+  for (const name of ['order', 'card_secret_list', 'level', 'sale_detail?id=1', 'task_detail?id=1', 'promote']) {
     await page.goto(`${PAGES}/${name}`)
     await expect(page.getByText('您还不是服务商')).toBeVisible()
     await expect(page).toHaveURL(/app\/pages\/member\/index/)

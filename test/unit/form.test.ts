@@ -222,6 +222,13 @@ describe('a form\'s own page', () => {
     expect(shop.log('diy/form')).toHaveLength(1)
   })
 
+  it('opens for a guest when the login has ended', async () => {
+    useMemberStore().setToken('member-1-test')
+    shop.trouble({ path: 'diy/form', code: 401, times: 1 })
+    const { page } = openForm()
+    await vi.waitFor(() => expect([page.getFailed(), page.requestData.status]).toEqual([false, 1]))
+  })
+
   it('tells why it can\'t be filled in', async () => {
     const { page, ready } = openForm('5')
     await ready()

@@ -43,6 +43,7 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, 
   async function load() {
     if (needLogin && !getToken()) return
     state.value = 'loading'
+    const token = getToken()
     try {
       // One that the shop has taken away can't be filled in either.
       const design: DiyForm = await unlessRefused(getDiyForm(query.value.form_id ?? '')) ?? { status: 0 }
@@ -56,6 +57,8 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, 
       entries.restore()
       state.value = 'ready'
     } catch {
+      // Guests may fill it in, too: an ended login is no reason to fail.
+      if (token && !getToken()) return load()
       state.value = 'failed'
     }
   }
