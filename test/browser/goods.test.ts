@@ -125,7 +125,7 @@ test('chosen favourites go once, however often and however early "删除" is tap
   await remove.click()
   await expect(page.getByText('稍后再试')).toBeVisible()
 
-  await shop.trouble({ path: 'shop/goods/collect', method: 'PUT', late: 500 })
+  await shop.trouble({ path: 'shop/goods/collect', method: 'PUT', late: 2000 })
   await shop.clearLog()
   await remove.click()
   await expect(remove).toHaveAttribute('aria-disabled', 'true')
