@@ -70,10 +70,10 @@ const quickStart: Plugin = {
     order: 'post',
     handler(_, files) {
       for (const file of Object.values(files)) {
-        // The first picture waits for the styles, but not for the icons: in the browser their font is a file of its own.
+        // The first picture waits for the styles, but not for icons: in the browser their fonts, the app's and the video player's, are files of their own.
         if (file.type === 'asset' && file.fileName.endsWith('.css') && !forPhones()) {
-          file.source = String(file.source).replace(/"?data:font\/ttf;base64,([^")]+)"?/, (_, data: string) => {
-            const font = this.emitFile({ type: 'asset', name: 'icons.ttf', source: Buffer.from(data, 'base64') })
+          file.source = String(file.source).replace(/"?data:font\/ttf;(?:charset=utf-8;)?base64,([^")]+)"?/, (_, data: string) => {
+            const font = this.emitFile({ type: 'asset', name: 'font.ttf', source: Buffer.from(data, 'base64') })
             return this.getFileName(font).replace(/.*\//, '')
           })
         }
