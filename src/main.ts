@@ -16,6 +16,9 @@ export function createApp() {
   app.component('PageLoading', PageLoading)
   // Named here, the home page comes with the app itself and not a request later.
   app.component('HomePage', HomePage)
+  // The browser gets a breath between reading the code and drawing the first page.
+  const { mount } = app
+  app.mount = (...place) => setTimeout(mount, 0, ...place) as never
   // #endif
   return { app }
 }

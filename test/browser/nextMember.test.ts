@@ -45,7 +45,7 @@ test('nothing of an order or a checkout is left for the next member, nor what co
   await expect(page).toHaveURL(/goods\/detail/)
   await page.goBack()
   await late
-  await expect(top(page).getByText('重新加载')).toBeVisible()
+  await expect(page).toHaveURL(/order\/list/)
   expect(await seen(page)).toEqual([])
 })
 

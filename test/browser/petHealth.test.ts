@@ -107,7 +107,7 @@ test('the first pet opens its archive; what can\'t be read keeps what stood ther
   await top(page).getByText('编辑信息').click()
   await expect(page).toHaveURL(/pages\/pet\/index/)
   // The message is gone soon.
-  await Promise.all([expect(page.getByText('暂时无法读取')).toBeVisible(), page.goBack()])
+  await Promise.all([page.getByText('暂时无法读取').waitFor(), page.goBack()])
   await expect(top(page).getByText('小黑的健康档案')).toBeVisible()
   await expect(top(page).getByText('还没有病历档案')).toBeVisible()
 })
