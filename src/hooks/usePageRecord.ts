@@ -92,7 +92,8 @@ export function usePageRecord<Value extends object>(
     } catch (failure) {
       // The request client has told the member.
       if (!isLatest()) return
-      if (!missing || value.value || !isWithheld(failure)) {
+      // Nor can a covered page lead on: it offers another try when it is back on top.
+      if (!missing || value.value || !isWithheld(failure) || !isOnTop()) {
         state.value = 'failed'
         if (!quiet && value.value && isOnTop()) showToast(outdated)
         return

@@ -45,7 +45,8 @@ test('nothing of an order or a checkout is left for the next member, nor what co
   await expect(page).toHaveURL(/goods\/detail/)
   await page.goBack()
   await late
-  await expect(page).toHaveURL(/order\/list/)
+  // The order is withheld: its page leads to the list, or offers another try when the answer came while it was covered.
+  await expect(top(page).getByText('重新加载').or(top(page).getByText('暂无订单')).or(top(page).getByRole('tab', { name: '待付款' })).first()).toBeVisible({ timeout: 20_000 })
   expect(await seen(page)).toEqual([])
 })
 
