@@ -1,4 +1,4 @@
-import { apiClient, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
 
 /** One movement on an account of the member. */
 export interface Movement {
@@ -21,11 +21,11 @@ export interface BalanceQuery extends PageQuery {
   account_type?: 'balance' | 'money'
 }
 
-export const getBalanceMovements = (query: BalanceQuery) => apiClient.get<Paged<Movement>>('member/account/balance_list', query)
+export const getBalanceMovements = (query: BalanceQuery) => apiClient.get<Paged<Movement>>(path`member/account/balance_list`, query)
 
-export const getCommissionMovements = (query: PageQuery) => apiClient.get<Paged<Movement>>('member/account/commission', query)
+export const getCommissionMovements = (query: PageQuery) => apiClient.get<Paged<Movement>>(path`member/account/commission`, query)
 
-export const getPointMovements = (query: PageQuery) => apiClient.get<Paged<Movement>>('member/account/point', query)
+export const getPointMovements = (query: PageQuery) => apiClient.get<Paged<Movement>>(path`member/account/point`, query)
 
 export interface PointCount {
   /** What the member has, what they got in all, and what they have spent. */
@@ -34,7 +34,7 @@ export interface PointCount {
   use?: number | string
 }
 
-export const getPointCount = () => apiClient.get<PointCount | null>('member/account/pointcount')
+export const getPointCount = () => apiClient.get<PointCount | null>(path`member/account/pointcount`)
 
 /** Something that brings points. */
 export interface PointTask {
@@ -45,7 +45,7 @@ export interface PointTask {
   button?: { text?: string; wap_redirect?: string } | null
 }
 
-export const getPointTasks = () => apiClient.get<PointTask[] | null>('task/point')
+export const getPointTasks = () => apiClient.get<PointTask[] | null>(path`task/point`)
 
 export interface SignIn {
   is_signed: boolean | number
@@ -53,7 +53,7 @@ export interface SignIn {
   point: number | string
 }
 
-export const getSignIn = (options?: RequestOptions) => apiClient.get<SignIn>('member/sign_in', {}, options)
+export const getSignIn = (options?: RequestOptions) => apiClient.get<SignIn>(path`member/sign_in`, {}, options)
 
 /** Tells how many points it has brought. */
-export const signIn = () => apiClient.post<{ point: number | string }>('member/sign_in')
+export const signIn = () => apiClient.post<{ point: number | string }>(path`member/sign_in`)

@@ -1,4 +1,4 @@
-import { apiClient, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
 
 // Member cards and cards of points are sold, listed and activated alike: each feature answers below its own key.
 export type CardKey = 'svip_card' | 'ai_member_card' | 'ai_point_card'
@@ -93,29 +93,29 @@ export interface CardSecret {
   password: string
 }
 
-export const getCards = (key: CardKey) => apiClient.get<Card[] | null>(`${key}/card`)
+export const getCards = (key: CardKey) => apiClient.get<Card[] | null>(path`${key}/card`)
 
 /** Those that can be bought: without a plan there is nothing to pay for. */
 export const getCardsForSale = async (key: CardKey) => ((await getCards(key)).data ?? []).filter(({ specs }) => specs?.length)
 
 /** What the member holds; nobody asks for cards of points, which are used up at once. */
 export const getCardSummary = (key: Exclude<CardKey, 'ai_point_card'>, options?: RequestOptions) =>
-  apiClient.get<CardSummary | null>(`${key}/card/my_summary`, {}, options)
+  apiClient.get<CardSummary | null>(path`${key}/card/my_summary`, {}, options)
 
 /** Makes the order; the card comes once it is paid. */
-export const addCardOrder = (key: CardKey, choice: CardChoice) => apiClient.post<{ order_id: number }>(`${key}/order`, choice)
+export const addCardOrder = (key: CardKey, choice: CardChoice) => apiClient.post<{ order_id: number }>(path`${key}/order`, choice)
 
-export const getCardOrders = (key: CardKey, query: CardOrderQuery) => apiClient.get<Paged<CardOrder>>(`${key}/order`, query)
+export const getCardOrders = (key: CardKey, query: CardOrderQuery) => apiClient.get<Paged<CardOrder>>(path`${key}/order`, query)
 
 export const getCardOrder = (key: CardKey, id: Id, options?: RequestOptions) =>
-  apiClient.get<CardOrder | null>(`${key}/order/${id}`, {}, options)
+  apiClient.get<CardOrder | null>(path`${key}/order/${id}`, {}, options)
 
 /** The card behind a shared link. */
 export const decryptShareCode = (key: CardKey, share_code: string) =>
-  apiClient.get<CardSecret | null>(`${key}/card_secret/decrypt_share_code`, { share_code })
+  apiClient.get<CardSecret | null>(path`${key}/card_secret/decrypt_share_code`, { share_code })
 
 /** Tells whose shared card the member has opened. */
 export const bindSharedCard = (key: CardKey, card_no: string) =>
-  apiClient.post(`${key}/card_secret/bind_share`, { card_no }, { silentFailure: true })
+  apiClient.post(path`${key}/card_secret/bind_share`, { card_no }, { silentFailure: true })
 
-export const activateCard = (key: CardKey, secret: CardSecret) => apiClient.post(`${key}/card_secret/activate`, secret)
+export const activateCard = (key: CardKey, secret: CardSecret) => apiClient.post(path`${key}/card_secret/activate`, secret)

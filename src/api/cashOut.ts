@@ -1,4 +1,4 @@
-import { apiClient, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
 import type { WithdrawalAccount } from '@/utils/openWithdrawal'
 
 /** What money can be sent to: a bank card, an Alipay account, or the code under which WeChat takes money. */
@@ -67,25 +67,25 @@ export interface WithdrawalForm {
   account_id: number
 }
 
-export const getCashOutConfig = () => apiClient.get<CashOutConfig | null>('member/cash_out/config')
+export const getCashOutConfig = () => apiClient.get<CashOutConfig | null>(path`member/cash_out/config`)
 
-export const getPayees = (options?: RequestOptions) => apiClient.get<Payee[] | null>('member/cashout_account', {}, options)
+export const getPayees = (options?: RequestOptions) => apiClient.get<Payee[] | null>(path`member/cashout_account`, {}, options)
 
 /** The one that the member is offered before they have chosen. */
-export const getFirstCashoutAccount = (query: { account_type: PayeeKind }) => apiClient.get<Payee | null>('member/cashout_account/firstinfo', query)
+export const getFirstCashoutAccount = (query: { account_type: PayeeKind }) => apiClient.get<Payee | null>(path`member/cashout_account/firstinfo`, query)
 
-export const getPayee = (id: number | string) => apiClient.get<Payee | null>(`member/cashout_account/${id}`, {}, { showErrorMessage: false })
+export const getPayee = (id: number | string) => apiClient.get<Payee | null>(path`member/cashout_account/${id}`, {}, { showErrorMessage: false })
 
-export const addPayee = (payee: Payee) => apiClient.post<{ id: number }>('member/cashout_account', payee)
+export const addPayee = (payee: Payee) => apiClient.post<{ id: number }>(path`member/cashout_account`, payee)
 
-export const editPayee = (payee: Payee) => apiClient.put<{ id: number }>(`member/cashout_account/${payee.id}`, payee)
+export const editPayee = (payee: Payee) => apiClient.put<{ id: number }>(path`member/cashout_account/${payee.id}`, payee)
 
-export const deletePayee = (id: number) => apiClient.delete(`member/cashout_account/${id}`)
+export const deletePayee = (id: number) => apiClient.delete(path`member/cashout_account/${id}`)
 
-export const applyWithdrawal = (form: WithdrawalForm) => apiClient.post<{ id: number }>('member/cash_out', form)
+export const applyWithdrawal = (form: WithdrawalForm) => apiClient.post<{ id: number }>(path`member/cash_out`, form)
 
-export const getWithdrawals = (query: PageQuery & { account_type: WithdrawalAccount }) => apiClient.get<Paged<Withdrawal>>('member/cash_out', query)
+export const getWithdrawals = (query: PageQuery & { account_type: WithdrawalAccount }) => apiClient.get<Paged<Withdrawal>>(path`member/cash_out`, query)
 
-export const getWithdrawal = (id: number | string) => apiClient.get<Withdrawal | null>(`member/cash_out/${id}`)
+export const getWithdrawal = (id: number | string) => apiClient.get<Withdrawal | null>(path`member/cash_out/${id}`)
 
-export const cancelCashOut = (id: number) => apiClient.put(`member/cash_out/${id}/cancel`)
+export const cancelCashOut = (id: number) => apiClient.put(path`member/cash_out/${id}/cancel`)

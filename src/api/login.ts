@@ -1,4 +1,4 @@
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 import type { WechatIdentity } from '@/utils/wechatIdentity'
 
 export interface Login {
@@ -38,31 +38,31 @@ const referrer = () => stored('pid', 'pid')
 /** The logins of the phone's own services also tell by what way. */
 const referral = () => ({ ...referrer(), ...stored('from', 'fenxiao_source') })
 
-export const getCaptcha = () => apiClient.get<Captcha>('captcha')
+export const getCaptcha = () => apiClient.get<Captcha>(path`captcha`)
 
 export const sendSmsCode = (request: SmsRequest) =>
-  apiClient.post<{ key: string }>(`send/mobile/${request.type}`, request, { write: false })
+  apiClient.post<{ key: string }>(path`send/mobile/${request.type}`, request, { write: false })
 
 export const loginByUsername = (account: { username: string; password: string }) =>
-  apiClient.post<Login>('login/username', account, { write: false })
+  apiClient.post<Login>(path`login/username`, account, { write: false })
 
 /** Creates the account when nobody has this number. */
 export const loginByMobile = (mobile: ProvenMobile) =>
-  apiClient.post<Login>('login/mobile', { ...mobile, ...referrer() }, { write: false })
+  apiClient.post<Login>(path`login/mobile`, { ...mobile, ...referrer() }, { write: false })
 
 export const registerByUsername = (account: { username: string; password: string }) =>
-  apiClient.post<Login>('register/username', { ...account, ...referrer() })
+  apiClient.post<Login>(path`register/username`, { ...account, ...referrer() })
 
 export const registerByMobile = (data: ProvenMobile & WechatIdentity & { register_type?: string }) =>
-  apiClient.post<Login>('register/mobile', { ...data, ...referrer() })
+  apiClient.post<Login>(path`register/mobile`, { ...data, ...referrer() })
 
-export const resetPassword = (data: ProvenMobile & { password: string }) => apiClient.post('password/reset', data)
+export const resetPassword = (data: ProvenMobile & { password: string }) => apiClient.post(path`password/reset`, data)
 
 export const loginByWechat = (data: object) =>
-  apiClient.post<unknown>('wxapp/login', { ...data, ...referral() }, { showErrorMessage: false, write: false })
+  apiClient.post<unknown>(path`wxapp/login`, { ...data, ...referral() }, { showErrorMessage: false, write: false })
 
 export const loginByApple = (data: object) =>
-  apiClient.post<Partial<Login> | null>('apple/login', { ...data, ...referral() }, { showErrorMessage: false, write: false })
+  apiClient.post<Partial<Login> | null>(path`apple/login`, { ...data, ...referral() }, { showErrorMessage: false, write: false })
 
 export const loginByUniverify = (data: { access_token: string; openid: string }) =>
-  apiClient.post<Partial<Login> | null>('login/univerify', { ...data, ...referral() }, { write: false })
+  apiClient.post<Partial<Login> | null>(path`login/univerify`, { ...data, ...referral() }, { write: false })

@@ -1,10 +1,10 @@
-import { apiClient, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type RequestOptions } from '@/utils/request'
 
 export type MemberField = 'headimg' | 'nickname' | 'sex' | 'birthday'
 
 /** Changes one thing that the member tells about themselves. */
 export const modifyMemberField = (change: { field: MemberField; value: string | number }) =>
-  apiClient.put('member/field', change)
+  apiClient.put(path`member/field`, change)
 
 /** An address of the address book, as lists show it. */
 export interface ListedAddress {
@@ -40,17 +40,17 @@ export interface MemberAddress {
   area: string
 }
 
-export const getAddressList = (options?: RequestOptions) => apiClient.get<ListedAddress[] | null>('member/address', {}, options)
+export const getAddressList = (options?: RequestOptions) => apiClient.get<ListedAddress[] | null>(path`member/address`, {}, options)
 
-export const getAddress = (id: number | string) => apiClient.get<Partial<MemberAddress> | null>(`member/address/${id}`)
+export const getAddress = (id: number | string) => apiClient.get<Partial<MemberAddress> | null>(path`member/address/${id}`)
 
 export const addMemberAddress = (address: MemberAddress) =>
-  apiClient.post<{ id?: number } | null>('member/address', address, { showSuccessMessage: true })
+  apiClient.post<{ id?: number } | null>(path`member/address`, address, { showSuccessMessage: true })
 
 export const editMemberAddress = (address: MemberAddress) =>
-  apiClient.put<{ id?: number } | null>(`member/address/${address.id}`, address, { showSuccessMessage: true })
+  apiClient.put<{ id?: number } | null>(path`member/address/${address.id}`, address, { showSuccessMessage: true })
 
-export const deleteMemberAddress = (id: number) => apiClient.delete(`member/address/${id}`)
+export const deleteMemberAddress = (id: number) => apiClient.delete(path`member/address/${id}`)
 
 /** What the server says about the end of the member's account. */
 export interface CancelCheckResult {
@@ -75,7 +75,7 @@ export interface CancelCheckItem {
   gift?: number | string
 }
 
-export const getCancelCheck = (options?: RequestOptions) => apiClient.get<CancelCheckResult | null>('member/cancel/check', {}, options)
+export const getCancelCheck = (options?: RequestOptions) => apiClient.get<CancelCheckResult | null>(path`member/cancel/check`, {}, options)
 
 /** Ends the account for good. */
-export const cancelAccount = () => apiClient.delete('member/cancel', {}, { showErrorMessage: true })
+export const cancelAccount = () => apiClient.delete(path`member/cancel`, {}, { showErrorMessage: true })

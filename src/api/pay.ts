@@ -1,5 +1,5 @@
 import { readJson } from '@/utils/json'
-import { apiClient, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type RequestOptions } from '@/utils/request'
 
 export interface PayType {
   /** "wechatpay", "alipay", "friendspay" and "virtualpay" have a road of their own; for all others the server decides. */
@@ -34,7 +34,7 @@ export async function getPayInfo(
   params: { scene?: string; weapp_bridge?: 1 } = {},
   options?: RequestOptions,
 ): Promise<PayInfo | null> {
-  const { data } = await apiClient.get(`pay/info/${tradeType}/${tradeId}`, params, options)
+  const { data } = await apiClient.get(path`pay/info/${tradeType}/${tradeId}`, params, options)
   const info = readJson<Partial<PayInfo>>(data, {})
   if (!Object.keys(info).length) return null
   return {
@@ -49,4 +49,4 @@ export async function getPayInfo(
 
 /** Has the server prepare a payment, or make it where it can. What comes back depends on the type. */
 export const startPayment = (payment: { trade_type: string; trade_id: number | string; type: string; openid: string }) =>
-  apiClient.post('pay', payment, { showErrorMessage: true })
+  apiClient.post(path`pay`, payment, { showErrorMessage: true })

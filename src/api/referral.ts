@@ -1,4 +1,4 @@
-import { apiClient, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type RequestOptions } from '@/utils/request'
 
 /** How a member stands among those who bring friends. */
 export interface ReferralMember {
@@ -10,7 +10,7 @@ export interface ReferralMember {
 }
 
 export const getMemberInfo = (options?: RequestOptions) =>
-  apiClient.get<ReferralMember | null>('shop_fenxiao/fenxiao_member', {}, options)
+  apiClient.get<ReferralMember | null>(path`shop_fenxiao/fenxiao_member`, {}, options)
 
 /** What each rank up to `end` earns, from the rank after the tier before. */
 export interface SaleRewardTier { end: number | string; reward?: { commission?: number | string } }
@@ -29,8 +29,8 @@ export interface ReferralConfig {
 }
 
 export const getReferralConfig = (options?: RequestOptions) =>
-  apiClient.get<ReferralConfig | null>('shop_fenxiao/config', {}, options)
+  apiClient.get<ReferralConfig | null>(path`shop_fenxiao/config`, {}, options)
 
 /** Makes the member whose code this is the referrer of the one logged in. */
 export const bindReferralCode = (referral_code: string) =>
-  apiClient.post('shop_fenxiao/fenxiao_member/bind_referral_code', { referral_code })
+  apiClient.post(path`shop_fenxiao/fenxiao_member/bind_referral_code`, { referral_code })

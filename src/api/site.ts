@@ -1,5 +1,5 @@
 import type { AddressInfo } from '@/stores/system'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 
 export interface RechargeConfig {
   /** 1: members may top up their balance. */
@@ -9,7 +9,7 @@ export interface RechargeConfig {
   desc?: string
 }
 
-export const getRechargeConfig = () => apiClient.get<RechargeConfig>('recharge/config')
+export const getRechargeConfig = () => apiClient.get<RechargeConfig>(path`recharge/config`)
 
 export type AgreementKey =
   | 'privacy'
@@ -29,7 +29,7 @@ export interface Agreement {
   content?: string
 }
 
-export const getAgreement = (key: AgreementKey) => apiClient.get<Agreement>(`agreement/${key}`)
+export const getAgreement = (key: AgreementKey) => apiClient.get<Agreement>(path`agreement/${key}`)
 
 export interface Area {
   id: number
@@ -37,15 +37,15 @@ export interface Area {
 }
 
 /** The areas below one: provinces, cities of a province, districts of a city. */
-export const getAreaListByPid = (pid: number | string = 0) => apiClient.get<Area[]>(`area/list_by_pid/${pid}`)
+export const getAreaListByPid = (pid: number | string = 0) => apiClient.get<Area[]>(path`area/list_by_pid/${pid}`)
 
 /** An area's province, city and district; takes its code or its id. */
 export const getAreaByCode = (code: number | string) =>
-  apiClient.get<{ province?: Area; city?: Area; district?: Area }>(`area/code/${code}`)
+  apiClient.get<{ province?: Area; city?: Area; district?: Area }>(path`area/code/${code}`)
 
 /** The address of a point, written "latitude,longitude"; empty when the server knows none. */
 export const getAddressByLatlng = (point: { latlng: string }) =>
-  apiClient.get<AddressInfo>('area/address_by_latlng', point)
+  apiClient.get<AddressInfo>(path`area/address_by_latlng`, point)
 
 /** One field of a form with what the member filled in, wherever forms are sent or read. */
 export interface FormFieldRow {
@@ -86,17 +86,17 @@ export interface DiyFormRecord {
   recordsFieldList: FormFieldRow[]
 }
 
-export const getDiyForm = (form_id: number | string) => apiClient.get<DiyForm>('diy/form', { form_id })
+export const getDiyForm = (form_id: number | string) => apiClient.get<DiyForm>(path`diy/form`, { form_id })
 
-export const addDiyFormRecord = (data: Partial<FormEntries>) => apiClient.post<{ record_id: number | string }>('diy/form/record', data)
+export const addDiyFormRecord = (data: Partial<FormEntries>) => apiClient.post<{ record_id: number | string }>(path`diy/form/record`, data)
 
-export const editDiyFormRecord = (data: Partial<FormEntries> & { record_id: number | string }) => apiClient.put('diy/form/record', data)
+export const editDiyFormRecord = (data: Partial<FormEntries> & { record_id: number | string }) => apiClient.put(path`diy/form/record`, data)
 
 export const getDiyFormRecord = (params: { record_id: number | string }) =>
-  apiClient.get<DiyFormRecord>('diy/form/record', params)
+  apiClient.get<DiyFormRecord>(path`diy/form/record`, params)
 
 /** What the member told about themselves in the shop's own form; an empty record when nothing. */
-export const getMemberFormRecord = () => apiClient.get<{ formField?: FormFieldRow[] }>('diy/form/member_record')
+export const getMemberFormRecord = () => apiClient.get<{ formField?: FormFieldRow[] }>(path`diy/form/member_record`)
 
 /** A code that the staff of a store check, with the pictures that they scan. */
 export interface VerifyCode {
@@ -107,4 +107,4 @@ export interface VerifyCode {
 
 /** The codes of something bought; `type` says what `data` names. */
 export const getVerifyCode = (type: string, data: Record<string, number | string>, more?: { need_barcode: 1 }) =>
-  apiClient.get<VerifyCode[]>('verify', { type, ...more, data })
+  apiClient.get<VerifyCode[]>(path`verify`, { type, ...more, data })

@@ -1,4 +1,4 @@
-import { apiClient, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
 
 /** What a store hands over or does for a code. */
 export interface VerifiedThing {
@@ -22,18 +22,18 @@ export interface VerifyRecord extends VerifiedThing {
   create_time: string
 }
 
-export const checkVerifier = () => apiClient.get<{ is_verifier?: boolean | number | string } | null>('check_verifier')
+export const checkVerifier = () => apiClient.get<{ is_verifier?: boolean | number | string } | null>(path`check_verifier`)
 
 /** Whether the member works in a store and may check codes off. */
 export const isVerifier = async () => !!Number((await checkVerifier()).data?.is_verifier)
 
 export const getVerifyByCode = (params: { code: string }, options?: RequestOptions) =>
-  apiClient.get<VerifiableCode>('get_verify_by_code', params, options)
+  apiClient.get<VerifiableCode>(path`get_verify_by_code`, params, options)
 
 /** Checks a code off once. */
-export const checkOffCode = (code: string) => apiClient.post<{ id?: number }>(`verify/${encodeURIComponent(code)}`)
+export const checkOffCode = (code: string) => apiClient.post<{ id?: number }>(path`verify/${code}`)
 
 /** What the member has checked off. */
-export const getVerifyRecords = (query: PageQuery) => apiClient.get<Paged<VerifyRecord>>('verify/record', query)
+export const getVerifyRecords = (query: PageQuery) => apiClient.get<Paged<VerifyRecord>>(path`verify/record`, query)
 
-export const getVerifyRecord = (id: number | string) => apiClient.get<VerifyRecord>(`verify/record/${id}`)
+export const getVerifyRecord = (id: number | string) => apiClient.get<VerifyRecord>(path`verify/record/${id}`)

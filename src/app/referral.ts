@@ -2,7 +2,7 @@ import { bindReferralCode } from '@/api/referral'
 import { useSystemStore } from '@/stores/system'
 import { singleFlight } from '@/utils/async'
 import { getToken } from '@/utils/currentPage'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 
 /** Keeps who sent somebody here, and by what, until a login tells the server. */
 export function keepReferrer({ mid, from }: { mid?: string; from?: string }) {
@@ -37,7 +37,7 @@ export async function bindReferrer() {
   if (!(pid > 0) || !getToken() || uni.getStorageSync(done)) return
   await singleFlight(done, async () => {
     const source = String(uni.getStorageSync('fenxiao_source') ?? '')
-    await apiClient.post('shop_fenxiao/fenxiao_member/bind_pid', { pid, source }, { showErrorMessage: false, write: false })
+    await apiClient.post(path`shop_fenxiao/fenxiao_member/bind_pid`, { pid, source }, { showErrorMessage: false, write: false })
     uni.setStorageSync(done, 1)
   }).catch(() => {})
 }

@@ -1,5 +1,5 @@
 import { homeDesign } from '@/platform/startPage'
-import { apiClient, type ApiResponse } from '@/utils/request'
+import { apiClient, path, type ApiResponse } from '@/utils/request'
 
 /** The bar at the top of a page that draws its own. */
 export interface TopStatusBar {
@@ -86,5 +86,5 @@ export function getDiyInfoEarly(name: string) {
 export function getDiyInfo(query: DiyPageQuery): DiyReply {
   const mine = !query.id && early?.name === query.name ? early : undefined
   if (mine) early = undefined
-  return mine?.reply ?? apiClient.get<Partial<DiyPageInfo> | null>('diy/diy', query)
+  return mine?.reply ?? apiClient.get<Partial<DiyPageInfo> | null>(path`diy/diy`, query)
 }

@@ -6,7 +6,7 @@ import { useMemberStore } from '@/stores/member'
 import { withDeadline } from '@/utils/async'
 import { handleLoginBack, isLoginOpen, setLoginBack } from '@/utils/loginBack'
 import { goToPage } from '@/utils/navigation'
-import { apiClient, type ApiResponse } from '@/utils/request'
+import { apiClient, path, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { keepWechatIdentity, type WechatIdentity } from '@/utils/wechatIdentity'
 
@@ -90,7 +90,7 @@ const updateOpenid = (_openid?: string, ..._more: unknown[]) => {}
 async function updateWechatOpenidForH5(openid: string) {
   if (!openid) return
   try {
-    await apiClient.put('wechat/update_openid_h5', { wx_openid: openid }, { showErrorMessage: false, write: false })
+    await apiClient.put(path`wechat/update_openid_h5`, { wx_openid: openid }, { showErrorMessage: false, write: false })
     const known = useMemberStore().info?.wx_openid
     if (known) uni.setStorageSync('openid', known)
   } catch {

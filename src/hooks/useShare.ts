@@ -7,7 +7,7 @@ import { resolveImageUrl } from '@/utils/address'
 import { createTicket, withDeadline } from '@/utils/async'
 import { getCurrentPage, getCurrentRoute } from '@/utils/currentPage'
 import { withQuery, type PageParam } from '@/utils/navigation'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 
 export interface ShareOptions {
@@ -96,7 +96,7 @@ export function useShare() {
 
   async function askServer(route: string, params: Record<string, string>, isLatest: () => boolean) {
     const query = { route: `/${route}`, params: JSON.stringify(params) }
-    const reply = await apiClient.get<ShareReply | null>('diy/share', query).catch(() => null)
+    const reply = await apiClient.get<ShareReply | null>(path`diy/share`, query).catch(() => null)
     if (!reply || !isLatest() || getCurrentRoute() !== route) return
     const { wechat: link, weapp: card } = reply.data ?? {}
     wechat.title = link ? link.title || wechat.title : ''

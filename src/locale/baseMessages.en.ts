@@ -28,6 +28,7 @@ export const enBaseMessages = {
   baseUrlError: ' is not the address of the shop',
   requestFail: ' can\'t be reached, please try again later',
   maybeDone: 'No answer came. It may have worked, so please check first',
+  brokenLink: 'This link is broken',
   notInDomainList: ' is not an allowed address',
   uploadFailed: 'Upload failed, please try again later',
   uploadImageUnsupported: 'Please choose a JPG, PNG or GIF picture',

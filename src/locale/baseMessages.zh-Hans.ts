@@ -76,6 +76,7 @@ export const zhHansBaseMessages = {
   baseUrlError: '接口地址不正确',
   requestFail: '请求失败，请稍后重试',
   maybeDone: '没有收到结果，可能已经成功，请先核对',
+  brokenLink: '链接有误，无法打开',
   notInDomainList: '不在合法域名列表中',
   uploadFailed: '上传失败，请稍后重试',
   uploadImageUnsupported: '图片格式不支持，请选择 JPG/PNG/GIF 格式的图片',

@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { app } from '@/utils/appCallbacks'
 import { appEnv } from '@/utils/env'
 import { claimGuestRecords, wipeMemberRecords } from '@/utils/memberRecord'
-import { apiClient, isRefusal, type ApiResponse, type RequestOptions } from '@/utils/request'
+import { apiClient, path, isRefusal, type ApiResponse, type RequestOptions } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { forgetWechatIdentity } from '@/utils/wechatIdentity'
 
@@ -55,12 +55,12 @@ const LOGIN_KEYS = [
   'wap_member_not_control_mobile',
 ]
 
-export const fetchMemberInfo = (options?: RequestOptions) => apiClient.get<MemberProfile | null>('member/member', {}, options)
+export const fetchMemberInfo = (options?: RequestOptions) => apiClient.get<MemberProfile | null>(path`member/member`, {}, options)
 
 /** Binds a phone number to the logged-in member, and the friend who brought them, when one is known. */
 export function bindMemberMobile(data: { mobile_code?: string } & Record<string, unknown>): Promise<ApiResponse> {
   const pid = uni.getStorageSync('pid')
-  return apiClient.put('member/mobile', pid ? { ...data, pid } : data, { showErrorMessage: true })
+  return apiClient.put(path`member/mobile`, pid ? { ...data, pid } : data, { showErrorMessage: true })
 }
 
 export const useMemberStore = defineStore('member', () => {
@@ -143,7 +143,7 @@ export const useMemberStore = defineStore('member', () => {
     LOGIN_KEYS.forEach(key => uni.removeStorageSync(key))
     if (goHome) wipeMemberRecords()
     forgetWechatIdentity()
-    app.loggedOut(goHome, apiClient.put('auth/logout', {}, { authToken: oldToken, write: false }).catch(() => {}))
+    app.loggedOut(goHome, apiClient.put(path`auth/logout`, {}, { authToken: oldToken, write: false }).catch(() => {}))
   }
 
   function bindMobile({ detail }: PhoneNumberEvent) {

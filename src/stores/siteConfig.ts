@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 import { readCurrentTheme, type ThemeColors } from '@/utils/storedTheme'
 
 export interface LoginConfig {
@@ -62,7 +62,7 @@ export const useSiteConfigStore = defineStore('siteConfig', () => {
   /** Asks the server for the ways of logging in; keeps the known ones when it doesn't answer. */
   async function getLoginConfig() {
     try {
-      const { data } = await apiClient.get<Partial<LoginConfig> | null>('login/config')
+      const { data } = await apiClient.get<Partial<LoginConfig> | null>(path`login/config`)
       if (data) setLogin(data)
     } catch {
       // The request client has told the member.

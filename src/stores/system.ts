@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { ref, toRaw } from 'vue'
 import { readSystemInfo, type SystemInfo } from '@/platform/system'
 import { cloneRecord } from '@/utils/copy'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { useMemberStore, type MemberLevel } from './member'
 import { readTabbarList, useSiteConfigStore, type LoginConfig } from './siteConfig'
@@ -137,7 +137,7 @@ export const useSystemStore = defineStore('system', () => {
       tryFailed(new Error('[getInitFn] init request timeout after 15s'), onReady)
     }, TRY_MS)
 
-    apiClient.get<unknown>('init', { url: '', openid: uni.getStorageSync('openid') }).then(
+    apiClient.get<unknown>(path`init`, { url: '', openid: uni.getStorageSync('openid') }).then(
       ({ data }) => {
         clearTimeout(watchdog)
         if (initStatus.value === 'finish') return
@@ -213,7 +213,7 @@ export const useSystemStore = defineStore('system', () => {
   /** Asks for a newer version of the app; the callback gets it, or null, and whether asking failed. */
   function getVersionInfoFn(onAnswer?: (version: VersionInfo | null, failed: boolean) => void) {
     const { appVersionCode, osName } = systemInfo.value ?? readSystemInfo()
-    apiClient.get<VersionInfo | null>('app/newversion', { version_code: appVersionCode, platform: osName }).then(
+    apiClient.get<VersionInfo | null>(path`app/newversion`, { version_code: appVersionCode, platform: osName }).then(
       ({ data }) => {
         versionInfo.value = data ?? null
         onAnswer?.(versionInfo.value, false)
@@ -224,7 +224,7 @@ export const useSystemStore = defineStore('system', () => {
 
   function getMemberMobileExistFn() {
     apiClient
-      .get<{ member_mobile_exist?: unknown } | null>('member_mobile_exist', { openid: uni.getStorageSync('openid') })
+      .get<{ member_mobile_exist?: unknown } | null>(path`member_mobile_exist`, { openid: uni.getStorageSync('openid') })
       .then(({ data }) => uni.setStorageSync('member_mobile_exist', data?.member_mobile_exist))
       .catch(() => {})
   }
@@ -232,7 +232,7 @@ export const useSystemStore = defineStore('system', () => {
   /** Loads which links the scanner may open, from the last run when the server doesn't answer. */
   async function getScanConfigFn() {
     try {
-      const { data } = await apiClient.get<Partial<ScanConfig> | null>('sys/config/scan', {}, { showErrorMessage: false })
+      const { data } = await apiClient.get<Partial<ScanConfig> | null>(path`sys/config/scan`, {}, { showErrorMessage: false })
       scanConfig.value = { internal: listOf(data?.internal), external: listOf(data?.external) }
       uni.setStorageSync('scan_config', toRaw(scanConfig.value))
     } catch {
@@ -248,7 +248,7 @@ export const useSystemStore = defineStore('system', () => {
 
   async function getSiteInfoFn() {
     try {
-      const { data } = await apiClient.get<SiteInfo | null>('site')
+      const { data } = await apiClient.get<SiteInfo | null>(path`site`)
       if (data) setSite(data)
     } catch {
       // The request client has told the member.

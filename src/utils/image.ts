@@ -1,7 +1,7 @@
 import { fileSize, readFileHead } from '@/platform/files'
 import { compressPicture, type PictureLimits } from '@/platform/pictures'
 import { copyWithExtension, hasImageExtension, newUploadName, sniffImageFormat } from './imageFormat'
-import { apiClient, type UploadOptions } from './request'
+import { apiClient, path, type UploadOptions } from './request'
 import { showToast } from './toast'
 
 const SMALL = 1024 * 1024
@@ -37,25 +37,25 @@ export interface UploadImageOptions extends UploadOptions {
 
 /** Sends a picture; `data.url` of the answer is what forms keep and `resolveImageUrl` shows. */
 export async function uploadImage({ filePath, compress = true, size, ...upload }: UploadImageOptions) {
-  let path = filePath
-  if (path && compress) {
-    const bytes = size ?? (await fileSize(path))
-    if (!bytes || bytes > SMALL || !/\.(jpe?g|png|gif)$/i.test(path)) {
-      path = await compressImageToLimit(path, { quality: 80, maxWidth: 1280 }).catch(() => {
+  let file = filePath
+  if (file && compress) {
+    const bytes = size ?? (await fileSize(file))
+    if (!bytes || bytes > SMALL || !/\.(jpe?g|png|gif)$/i.test(file)) {
+      file = await compressImageToLimit(file, { quality: 80, maxWidth: 1280 }).catch(() => {
         showToast('图片处理失败，请重拍或选择较小的 JPG/PNG 图片')
         throw new Error('UPLOAD_IMAGE_FORMAT_UNSUPPORTED')
       })
     }
   }
   return apiClient.upload(
-    'file/image',
-    { ...upload, ...(path && { filePath: path }) },
+    path`file/image`,
+    { ...upload, ...(file && { filePath: file }) },
     { showErrorMessage: true, fileKind: 'image' },
   )
 }
 
 export const uploadVideo = (upload: UploadOptions) =>
-  apiClient.upload('file/video', upload, { showErrorMessage: true, fileKind: 'video' })
+  apiClient.upload(path`file/video`, upload, { showErrorMessage: true, fileKind: 'video' })
 
 export const uploadDocument = (upload: UploadOptions) =>
-  apiClient.upload('file/document', upload, { showErrorMessage: true, fileKind: 'document' })
+  apiClient.upload(path`file/document`, upload, { showErrorMessage: true, fileKind: 'document' })

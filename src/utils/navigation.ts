@@ -1,6 +1,6 @@
 import { getPageStack, getTopPage } from './currentPage'
 import { getHomePath, isTabPage } from './pageTable'
-import { apiClient } from './request'
+import { apiClient, path } from './request'
 import { showToast } from './toast'
 
 export type NavigationMode = 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab' | 'auto'
@@ -147,5 +147,5 @@ export function toastRedirect({ title, mode, ...target }: NavigationTarget & { t
 
 /** Reports one page visit of a member. */
 export function logRoute(visit: { route: string; params: string; pre_route: string }) {
-  apiClient.post('member/page_visit', visit, { silentFailure: true }).catch(() => {})
+  apiClient.post(path`member/page_visit`, visit, { silentFailure: true }).catch(() => {})
 }

@@ -1,5 +1,5 @@
 /** Half an emoji, as a text field with a length limit leaves it, would make the encoder throw. */
-const encode = (text: string) =>
+export const encodePart = (text: string) =>
   encodeURIComponent(text.replace(/[\ud800-\udfff]/gu, '\ufffd')).replace(
     /[!'()*]/g,
     sign => '%' + sign.charCodeAt(0).toString(16).toUpperCase(),
@@ -7,8 +7,8 @@ const encode = (text: string) =>
 
 function pairsOf(name: string, value: unknown): string[] {
   if (value === undefined) return []
-  if (value === null) return [`${encode(name)}=`]
-  if (typeof value !== 'object') return [`${encode(name)}=${encode(String(value))}`]
+  if (value === null) return [`${encodePart(name)}=`]
+  if (typeof value !== 'object') return [`${encodePart(name)}=${encodePart(String(value))}`]
   return Object.entries(value).flatMap(([key, member]) => pairsOf(`${name}[${key}]`, member))
 }
 

@@ -6,7 +6,10 @@ import { askTime } from './clock'
 import { appEnv } from './env'
 import { normalizeUploadImage } from './imageFormat'
 import { readJson } from './json'
+import { isPlainPath, path, type ApiPath } from './path'
 import { stringifyQuery } from './query'
+
+export { path, type ApiPath }
 
 /** What the server wraps every answer in. 1 is success; 0 and 400 carry a message for the member. */
 export interface ApiResponse<T = unknown> {
@@ -89,32 +92,32 @@ export class ApiClient {
   /** When the member was told last that something may be done. */
   doubtToldAt = 0
 
-  get<T = unknown>(path: string, params?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
+  get<T = unknown>(path: ApiPath, params?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
     return this.request<T>('GET', path, params, options)
   }
 
-  post<T = unknown>(path: string, data?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
+  post<T = unknown>(path: ApiPath, data?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
     return this.request<T>('POST', path, data, options)
   }
 
-  put<T = unknown>(path: string, data?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
+  put<T = unknown>(path: ApiPath, data?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
     return this.request<T>('PUT', path, data, options)
   }
 
-  delete<T = unknown>(path: string, params?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
+  delete<T = unknown>(path: ApiPath, params?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
     return this.request<T>('DELETE', path, params, options)
   }
 
-  request<T>(method: Method, path: string, data: object = {}, options: RequestOptions = {}): Promise<ApiResponse<T>> {
+  request<T>(method: Method, path: ApiPath, data: object = {}, options: RequestOptions = {}): Promise<ApiResponse<T>> {
     const { authToken, silentFailure, timeout, showErrorMessage = true, showSuccessMessage, failureText = '', write = method !== 'GET' } = options
     const header = this.requestInterceptors(authToken)
     const identity = this.captureIdentity(header, authToken)
-    const url = this.baseUrl + path
     const inQuery = method === 'GET' || method === 'DELETE'
 
     const tellTime = askTime()
 
     return new Promise((resolve, reject) => {
+      const url = this.urlOf(path, silentFailure || !showErrorMessage)
       uni.request({
         method,
         header,
@@ -146,7 +149,7 @@ export class ApiClient {
   }
 
   async upload<T = UploadedFile>(
-    path: string,
+    path: ApiPath,
     upload: UploadOptions = {},
     options: RequestOptions = {},
   ): Promise<ApiResponse<T>> {
@@ -174,12 +177,20 @@ export class ApiClient {
 
     let answer: { statusCode: number; data: unknown }
     try {
-      answer = await sendFile({ name: 'file', ...parts, url: this.baseUrl + path, header, ...(timeout ? { timeout } : {}) })
+      answer = await sendFile({ name: 'file', ...parts, url: this.urlOf(path, true), header, ...(timeout ? { timeout } : {}) })
     } catch (failure) {
       tell(this.resolveUploadError(failure, kind))
       throw failure
     }
     return this.readUploadAnswer<T>(answer, { identity, kind, tell, showSuccessMessage })
+  }
+
+  /** A path that could lead elsewhere is never asked for; the server's refusal of it is said here. */
+  private urlOf(path: ApiPath, quiet = false) {
+    if (isPlainPath(path)) return this.baseUrl + path.text
+    const refusal: ApiResponse = { code: 400, msg: translate('brokenLink'), data: null }
+    if (!quiet) app.message(refusal.msg)
+    throw refusal
   }
 
   private readUploadAnswer<T>(
@@ -223,7 +234,7 @@ export class ApiClient {
     type Config = { data?: { upload_max_filesize?: { num?: unknown } } } | null
     return new Promise(resolve => {
       uni.request({
-        url: `${this.baseUrl}file/config`,
+        url: this.urlOf(path`file/config`),
         method: 'GET',
         header: this.requestInterceptors(),
         success: result => {

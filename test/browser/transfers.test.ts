@@ -168,3 +168,13 @@ test('assets turn into each other, and my assets show what has become of them', 
   }
   await expect(top(page).getByText('480', { exact: true })).toBeVisible()
 })
+
+test('a link that spells a transfer into an id moves no money, and says that it is broken', async ({ page, shop, loginAs }) => {
+  const before = await shop.api<Held>('GET', 'member/member', undefined, 1)
+  await loginAs(1)
+  const id = encodeURIComponent('../../xk_transfer/transfer_balance?to_account=mimi&number=50&password=123456&z=')
+  await page.goto(`/addon/shop/pages/order/detail?order_id=${id}`)
+  await expect(page.getByText('链接有误，无法打开')).toBeVisible()
+  expect(await shop.log('xk_transfer/transfer_balance')).toEqual([])
+  expect(await shop.api<Held>('GET', 'member/member', undefined, 1)).toMatchObject({ balance: before.balance, money: before.money })
+})

@@ -5,7 +5,7 @@ import { useMemberStore } from '@/stores/member'
 import { useSiteConfigStore } from '@/stores/siteConfig'
 import { useSystemStore } from '@/stores/system'
 import { pageMixin } from '@/utils/pageMixin'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 import { phone, shop } from './support/phone'
 
 // Two pages that need a login, whatever the app has built so far.
@@ -118,14 +118,14 @@ it('asks for the login again when it ends on a page that needs one, and stays wh
     await settle()
   }
   shop.trouble({ path: '*', code: 401 })
-  await apiClient.get('shop/order/9').catch(() => {})
+  await apiClient.get(path`shop/order/9`).catch(() => {})
   await settle()
   expect(stack()).toEqual([HOME, `${GOODS}?goods_id=5`, `${ORDER}?order_id=9`, LOGIN])
 
   uni.navigateBack({ delta: 2 })
   member.token = 'member-2-x'
   await settle()
-  await apiClient.get('shop/goods/detail').catch(() => {})
+  await apiClient.get(path`shop/goods/detail`).catch(() => {})
   await settle()
   expect(stack()).toEqual([HOME, `${GOODS}?goods_id=5`])
 })

@@ -11,7 +11,7 @@ import { readWebAddress } from '@/app/pages/webview/webAddress'
 import { useDiyStore } from '@/diy/store'
 import { useMemberStore } from '@/stores/member'
 import type { DiyComponentData } from '@/diy/design'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 import { openPage } from './support/framework'
 import { shop } from './support/phone'
 
@@ -20,7 +20,7 @@ const item = (id: string, rest: Partial<DiyComponentData> = {}): DiyComponentDat
 it('every widget that the demo\'s pages name has its folder', async () => {
   const built = Object.keys(import.meta.glob('../../src/**/components/diy/*/index.vue')).map(nameOfWidget)
   const shown = async (name: string) => {
-    const { data } = await apiClient.get<{ value: string }>('diy/diy', { name })
+    const { data } = await apiClient.get<{ value: string }>(path`diy/diy`, { name })
     return (JSON.parse(data.value) as { value: DiyComponentData[] }).value.map(({ componentName }) => componentName)
   }
   const named = (await Promise.all(allDesigns().map(([name]) => name).filter(name => !name.endsWith('GOODS_DETAIL')).map(shown))).flat()
@@ -86,7 +86,7 @@ describe('a widget', () => {
       const asked = reactive({ num: 6 })
       const { page } = openPage(() => useWidgetData({
         query: () => ({ num: asked.num }),
-        load: query => apiClient.get<{ goods_id: number }[]>('shop/goods/components', query),
+        load: query => apiClient.get<{ goods_id: number }[]>(path`shop/goods/components`, query),
         sample: () => [],
         ofMember,
       }))

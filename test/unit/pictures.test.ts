@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { compressImageToLimit, uploadImage } from '@/utils/image'
 import { normalizeUploadImage } from '@/utils/imageFormat'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 import { android, playAndroid } from './support/android'
 import { phone } from './support/phone'
 
@@ -62,20 +62,20 @@ describe('the format of an upload', () => {
     ['a JPEG without an ending', 'temp/2', JPEG, /\.jpg$/],
     ['one that names its format', 'temp/3.webp', WEBP, /^temp\/3\.webp$/],
     ['one that can\'t be read', 'gone', undefined, /^gone$/],
-  ])('%s', async (_name, path, head, sentAs) => {
-    if (head) android.files[path] = head
-    expect(await sentNames(apiClient.upload('file/image', { filePath: path }))).toEqual([expect.stringMatching(sentAs)])
+  ])('%s', async (_name, file, head, sentAs) => {
+    if (head) android.files[file] = head
+    expect(await sentNames(apiClient.upload(path`file/image`, { filePath: file }))).toEqual([expect.stringMatching(sentAs)])
   })
 
   it('a WebP without an ending is refused and not sent', async () => {
     android.files['temp/4'] = WEBP
-    expect(await sentNames(apiClient.upload('file/image', { filePath: 'temp/4' }))).toEqual([])
+    expect(await sentNames(apiClient.upload(path`file/image`, { filePath: 'temp/4' }))).toEqual([])
     expect(phone.toasts()).toEqual(['图片格式不支持，请选择 JPG/PNG/GIF 格式的图片'])
   })
 
   it('a sound begins like a WebP and is sent as it is', async () => {
     android.files['temp/5'] = WEBP
-    expect(await sentNames(apiClient.upload('file/audio', { filePath: 'temp/5', fileKind: 'audio' }))).toEqual(['temp/5'])
+    expect(await sentNames(apiClient.upload(path`file/audio`, { filePath: 'temp/5', fileKind: 'audio' }))).toEqual(['temp/5'])
   })
 
   it('pictures sent at the same moment keep names of their own, one sent twice is copied once', async () => {

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { createPurchase } from '@/components/order/purchase'
 import { createPayment } from '@/components/pay/payment'
 import { useMemberStore } from '@/stores/member'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 import { phone, shop } from './support/phone'
 
 const RECORD = '/addon/recharge/pages/recharge_record_detail'
@@ -11,7 +11,7 @@ const RECORD = '/addon/recharge/pages/recharge_record_detail'
 function openPage() {
   const purchase = createPurchase({
     name: 'recharge',
-    send: (given: { money: number }) => apiClient.post<{ order_id: number; trade_type: string }>('recharge/recharge', given),
+    send: (given: { money: number }) => apiClient.post<{ order_id: number; trade_type: string }>(path`recharge/recharge`, given),
     records: '/addon/recharge/pages/recharge_record',
     trade: ({ order_id, trade_type }) => ({ trade_type, trade_id: order_id, page: `${RECORD}?id=${order_id}` }),
   })
@@ -23,7 +23,7 @@ function openPage() {
 /** The demo shop has some already. */
 const FIRST = 5
 const orders = () => shop.log('recharge/recharge').length
-const balance = async () => (await apiClient.get<{ balance: string }>('member/member')).data.balance
+const balance = async () => (await apiClient.get<{ balance: string }>(path`member/member`)).data.balance
 
 beforeEach(() => {
   vi.stubEnv('UNI_PLATFORM', 'app')
@@ -48,7 +48,7 @@ it('takes the same choice for a new order once the first is paid', async () => {
   const before = Number(await balance())
   await buy({ money: 50 })
   uni.requestPayment = (options: UniApp.RequestPaymentOptions) =>
-    void apiClient.post(`pay/notify/recharge/${FIRST}`).then(() => options.success?.({}))
+    void apiClient.post(path`pay/notify/recharge/${FIRST}`).then(() => options.success?.({}))
   await popup.confirm()
   expect([Number(await balance()) - before, phone.storage.get('payReturn')]).toEqual([50, encodeURIComponent(`${RECORD}?id=${FIRST}`)])
   await buy({ money: 50 })

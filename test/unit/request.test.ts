@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { useMemberStore } from '@/stores/member'
-import { ApiClient, apiClient, type RequestOptions } from '@/utils/request'
+import { ApiClient, apiClient, isRefusal, path, type RequestOptions } from '@/utils/request'
 import { phone, shop } from './support/phone'
 
 const opened = () => phone.calls.filter(call => /^(reLaunch|switchTab)$/.test(call.name)).map(({ name, options }) => [name, options.url])
@@ -39,7 +39,7 @@ describe('a reply', () => {
   ])('%s (%j, %j)', async (_, trouble, options, { toasts = [], opens = [], out = false }) => {
     const member = logIn()
     shop.trouble({ path: 'goods', ...trouble })
-    const failure = await apiClient.get('goods', {}, options).then(() => 'resolved', error => error)
+    const failure = await apiClient.get(path`goods`, {}, options).then(() => 'resolved', error => error)
 
     expect(failure).toEqual(
       'code' in trouble ? expect.objectContaining({ code: trouble.code }) : 'text' in trouble ? trouble.text : expect.objectContaining({ errMsg: expect.stringMatching(/^request:fail/) }),
@@ -73,14 +73,14 @@ describe('a reply', () => {
     ['POST', { noAnswer: true }, { silentFailure: true }, []],
   ])('to a %s that is %j (%j) tells %j', async (method, trouble, options, toasts) => {
     shop.trouble({ path: 'goods', ...trouble })
-    await expect(apiClient.request(method, 'goods', {}, options)).rejects.toBeDefined()
+    await expect(apiClient.request(method, path`goods`, {}, options)).rejects.toBeDefined()
     expect(phone.toasts()).toEqual(toasts)
   })
 
   it('to a write that is lost stays in sight while the list can\'t be read anew', async () => {
     shop.trouble({ path: '*', noAnswer: true })
-    await apiClient.delete('member/address/1').catch(() => {})
-    await apiClient.get('member/address').catch(() => {})
+    await apiClient.delete(path`member/address/1`).catch(() => {})
+    await apiClient.get(path`member/address`).catch(() => {})
     expect(phone.toasts()).toEqual(maybeDone)
   })
 
@@ -91,14 +91,14 @@ describe('a reply', () => {
     uni.reLaunch({ url: page })
     phone.calls.length = 0
     shop.trouble({ path: 'goods', code })
-    await apiClient.get('goods').catch(() => {})
+    await apiClient.get(path`goods`).catch(() => {})
     expect(opened()).toEqual([])
   })
 
   it('that ends an earlier login leaves the new one alone, even with the same token', async () => {
     const member = logIn()
     shop.trouble({ path: 'goods', code: 401, late: 20 }, { path: 'member/member', data: { member_id: 1 } })
-    const late = apiClient.get('goods').catch(() => {})
+    const late = apiClient.get(path`goods`).catch(() => {})
     member.logout()
     member.setToken('member-1-x')
     await late
@@ -109,10 +109,10 @@ describe('a reply', () => {
 it('sends data in the query or the body, under the login of the moment', async () => {
   logIn()
   shop.trouble({ path: '*', data: 'fine' })
-  const { data } = await apiClient.get('goods', { at: { lat: 1 }, ids: [4] })
-  await apiClient.put('goods', { at: { lat: 1 } }, { authToken: 'other' })
+  const { data } = await apiClient.get(path`goods`, { at: { lat: 1 }, ids: [4] })
+  await apiClient.put(path`goods`, { at: { lat: 1 } }, { authToken: 'other' })
   useMemberStore().token = ''
-  await apiClient.delete('goods', { id: 4 })
+  await apiClient.delete(path`goods`, { id: 4 })
 
   expect(data).toBe('fine')
   const [get, put, remove] = shop.log()
@@ -125,7 +125,7 @@ it('sends data in the query or the body, under the login of the moment', async (
 
 describe('an upload', () => {
   const upload = (client = new ApiClient(), options: RequestOptions = {}) =>
-    client.upload('file/image', { filePath: 'cat.png', name: 'file' }, options).then(({ data }) => data.url, error => error)
+    client.upload(path`file/image`, { filePath: 'cat.png', name: 'file' }, options).then(({ data }) => data.url, error => error)
 
   it('sends the file and gives its address', async () => {
     expect(await upload()).toMatch(/^upload\//)
@@ -182,5 +182,33 @@ describe('an upload', () => {
     ['uploadFile:fail exceeds size limit', 'audio', '文件体积过大，超出服务器限制，上传失败，请压缩或更换后重试'],
   ] as const)('failing with "%s" (%s)', (errMsg, kind, text) => {
     expect(apiClient.resolveUploadError({ errMsg }, kind)).toBe(text)
+  })
+})
+
+describe('an id that somebody else wrote into a link', () => {
+  it.each<[string, string | null]>([
+    ['一只猫', 'goods/%E4%B8%80%E5%8F%AA%E7%8C%AB'],
+    ['7?to=mimi', 'goods/7%3Fto%3Dmimi'],
+    ['7&number=50#', 'goods/7%26number%3D50%23'],
+    ['../xk_transfer/transfer_balance?to_account=mimi&number=50&z=', null],
+    ['..', null],
+    ['.', null],
+    ['%2e%2e%2fmember', null],
+    ['7/close', null],
+    ['7%2fclose', null],
+    ['..\\member', null],
+  ])('%s', async (id, sent) => {
+    const failure = await apiClient.get(path`goods/${id}`).catch(error => error)
+    expect(shop.log().map(request => request.path)).toEqual(sent ? [sent] : [])
+    if (!sent) expect([isRefusal(failure), phone.toasts()]).toEqual([true, ['链接有误，无法打开']])
+  })
+
+  it('reaches neither a longer path nor an upload', async () => {
+    const failures = [
+      apiClient.put(path`${path`shop/order`}/${'../../member'}`),
+      apiClient.upload(path`file/${'../member'}`, { filePath: 'temp/1' }),
+    ].map(sent => sent.catch(isRefusal))
+    expect(await Promise.all(failures)).toEqual([true, true])
+    expect(shop.log().filter(request => request.method !== 'GET')).toEqual([])
   })
 })

@@ -61,7 +61,8 @@ describe('the shop\'s checkout', () => {
     const [sent] = await orderOf()
     expect(sent).toMatchObject({ cart_ids: [1, 2], delivery: { delivery_type: 'express' }, discount: { coupon_id: 1 } })
     expect(order.pay).toHaveBeenCalledTimes(1)
-    const { data } = await (await import('@/utils/request')).apiClient.get<{ order_money: string }>(`shop/order/${order.checkout.created.value!.order_id}`)
+    const { apiClient, path } = await import('@/utils/request')
+    const { data } = await apiClient.get<{ order_money: string }>(path`shop/order/${order.checkout.created.value!.order_id}`)
     expect(data.order_money).toBe('245.80')
   })
 

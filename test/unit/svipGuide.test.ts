@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { shallowRef } from 'vue'
 import { type ComparedGoods, useSvipGuide } from '@/components/goods/svipGuide'
 import { useMemberStore } from '@/stores/member'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
 
@@ -10,7 +10,7 @@ const COMPARE = 'svip_card/goods/price_compare'
 /** A bag of dog food costs 128.00, and 115.20 with a card. */
 const bags = (num: number): ComparedGoods => ({ mode: 'batch', sku_list: [{ num, sku_id: 102 }] })
 const asked = () => shop.log(COMPARE).length
-const getCard = () => apiClient.post('svip_card/card_secret/activate', { card_no: 'SV202700016', password: '582046' })
+const getCard = () => apiClient.post(path`svip_card/card_secret/activate`, { card_no: 'SV202700016', password: '582046' })
 
 function open(first?: ComparedGoods) {
   const goods = shallowRef(first)

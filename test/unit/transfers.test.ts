@@ -3,6 +3,7 @@ import type { TransferConfig } from '@/addon/xk_transfer/api'
 import { balanceToPoint, balanceTransfer, commissionToBalance, pointToBalance, pointTransfer, type AmountTransfer } from '@/addon/xk_transfer/components/transfers'
 import { useTransfer, type TransferOptions } from '@/addon/xk_transfer/components/useTransfer'
 import { useMemberStore } from '@/stores/member'
+import { path } from '@/utils/request'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
 
@@ -18,7 +19,7 @@ it.each<[AmountTransfer, TransferConfig, string]>([
   [balanceToPoint, { point_balance_rate: 0.01 }, '兑换比例: 每1积分可兑换0.01元余额'],
   [balanceToPoint, {}, ''],
   [commissionToBalance, { commission_balance_rate: '1' }, '兑换比例: 每1佣金可兑换1元余额'],
-])('$way with %j says "%s"', (transfer, config, note) => {
+])('$way.text with %j says "%s"', (transfer, config, note) => {
   expect(transfer.note({ ...names, ...config })).toBe(note)
 })
 
@@ -26,7 +27,7 @@ const settle = () => new Promise<void>(resolve => setTimeout(resolve))
 const sent = (way = 'transfer_balance') => shop.log(`xk_transfer/${way}`)
 const asked = () => shop.log('xk_transfer/checkmember')
 
-async function open(options: TransferOptions = { way: 'transfer_balance', records: '/ledger' }) {
+async function open(options: TransferOptions = { way: path`transfer_balance`, records: '/ledger' }) {
   const opened = openPage(() => useTransfer(options))
   opened.fire('onShow')
   await settle()

@@ -1,5 +1,5 @@
 import { getCardSummary } from '@/api/cards'
-import { apiClient, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
 
 export const fetchAiMemberSummary = () => getCardSummary('ai_member_card')
 
@@ -9,7 +9,7 @@ export interface AiPointBalance {
   gift: number
 }
 
-export const fetchAiPointBalance = (options?: RequestOptions) => apiClient.get<AiPointBalance>('ai_member_card/point/balance', {}, options)
+export const fetchAiPointBalance = (options?: RequestOptions) => apiClient.get<AiPointBalance>(path`ai_member_card/point/balance`, {}, options)
 
 export interface AiPointRow {
   id: number
@@ -21,12 +21,12 @@ export interface AiPointRow {
 }
 
 export const getAiPoints = (query: PageQuery & { type: '' | 'inc' | 'dec' }) =>
-  apiClient.get<Paged<AiPointRow>>('ai_member_card/point', query)
+  apiClient.get<Paged<AiPointRow>>(path`ai_member_card/point`, query)
 
 /** Names the order to Apple: the product to buy, and the account that its transaction will carry. */
 export const prepareAppleOrder = (order_id: number | string) =>
-  apiClient.post<{ product_id: string; account_token: string }>('ai_member_card/iap/prepare', { order_id })
+  apiClient.post<{ product_id: string; account_token: string }>(path`ai_member_card/iap/prepare`, { order_id })
 
 /** Hands in what Apple has signed; the same transaction again gets the same answer. */
 export const sendAppleTransaction = (transaction: string, quiet: boolean) =>
-  apiClient.post<{ order_id: number; iap_phase: string }>('ai_member_card/iap/transaction', { transaction }, { silentFailure: quiet })
+  apiClient.post<{ order_id: number; iap_phase: string }>(path`ai_member_card/iap/transaction`, { transaction }, { silentFailure: quiet })

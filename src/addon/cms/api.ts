@@ -1,4 +1,4 @@
-import { apiClient, type PageQuery, type Paged } from '@/utils/request'
+import { apiClient, path, type PageQuery, type Paged } from '@/utils/request'
 
 export interface ArticleRow {
   id: number
@@ -19,12 +19,12 @@ export interface Article extends Pick<ArticleRow, 'id' | 'title' | 'image' | 'cr
   intro?: string
 }
 
-export const getCategories = () => apiClient.get<{ data?: { category_id: number; name: string }[] }>('cms/category')
+export const getCategories = () => apiClient.get<{ data?: { category_id: number; name: string }[] }>(path`cms/category`)
 
 /** Newest first; the empty texts stand for all categories and any title. */
 export const getArticles = (query: PageQuery & { category_id: number | string; title: string }) =>
-  apiClient.get<Paged<ArticleRow>>('cms/article', query)
+  apiClient.get<Paged<ArticleRow>>(path`cms/article`, query)
 
-export const getArticle = (id: string) => apiClient.get<Partial<Article> | null>(`cms/article/${id}`)
+export const getArticle = (id: string) => apiClient.get<Partial<Article> | null>(path`cms/article/${id}`)
 
-export const countVisit = (id: number) => apiClient.put(`cms/article/incVisit/${id}`, {}, { silentFailure: true })
+export const countVisit = (id: number) => apiClient.put(path`cms/article/incVisit/${id}`, {}, { silentFailure: true })

@@ -2,7 +2,7 @@ import type { Buyer } from '@/components/activity/activity'
 import type { SoldActivity, SoldSku } from '@/components/activity/record'
 import type { ServiceSettings } from '@/components/effects/onlineService'
 import type { Maybe } from '@/utils/json'
-import { apiClient, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
 
 type Amount = number | string
 /** 1 or "1"; all else means no. */
@@ -90,18 +90,18 @@ export interface FriendHelpConfig extends ServiceSettings {
   friend_help_bargain_brief?: string
 }
 
-export const getFriendHelpConfig = () => apiClient.get<FriendHelpConfig | null>('friend_help/config')
+export const getFriendHelpConfig = () => apiClient.get<FriendHelpConfig | null>(path`friend_help/config`)
 
 /** An empty list when there is no such activity. */
 export const getFriendHelpDetail = (query: { friend_help_id?: Amount; launch_id?: Amount }, options?: RequestOptions) =>
-  apiClient.get<FriendHelpReply | []>('friend_help/detail', query, options)
+  apiClient.get<FriendHelpReply | []>(path`friend_help/detail`, query, options)
 
-export const getFriendHelpBuyers = (query: { friend_help_id: Amount; limit: number; is_unique?: 1 }) => apiClient.get<{ data?: Buyer[] } | null>('friend_help/buyer', query)
+export const getFriendHelpBuyers = (query: { friend_help_id: Amount; limit: number; is_unique?: 1 }) => apiClient.get<{ data?: Buyer[] } | null>(path`friend_help/buyer`, query)
 
 /** What friends can help with now. */
 export async function getFriendHelpLaunches(friend_help_id: Amount) {
   interface Open { id: number; expire_time?: string; launcher?: Person | null }
-  const { data } = await apiClient.get<{ data?: Open[] | { data?: Open[] }; total?: Amount } | null>('friend_help/launchs', { friend_help_id })
+  const { data } = await apiClient.get<{ data?: Open[] | { data?: Open[] }; total?: Amount } | null>(path`friend_help/launchs`, { friend_help_id })
   const list = data?.data
   const launches = (Array.isArray(list) ? list : list?.data) ?? []
   return { launches, total: Number(data?.total) || launches.length }
@@ -110,18 +110,18 @@ export async function getFriendHelpLaunches(friend_help_id: Amount) {
 export interface LaunchWish { friend_help_id: Amount; sku_id: Amount; goods_id: Amount }
 export interface LaunchId { friend_help_id: Amount; launch_id: Amount }
 
-export const postLaunch = (wish: LaunchWish) => apiClient.post<{ launch_id: Amount }>('friend_help/launch/launch', wish)
-export const helpFriendHelpLaunch = (launch: LaunchId) => apiClient.post('friend_help/launch/help', launch)
+export const postLaunch = (wish: LaunchWish) => apiClient.post<{ launch_id: Amount }>(path`friend_help/launch/launch`, wish)
+export const helpFriendHelpLaunch = (launch: LaunchId) => apiClient.post(path`friend_help/launch/help`, launch)
 
 /** `error`: what the member should know about it. */
 export const getFriendHelpLaunchProcess = ({ launch_id, friend_help_id }: LaunchId, options?: RequestOptions) =>
-  apiClient.get<{ error?: string[] | null; info: Maybe<FriendHelpLaunch> } | null>(`friend_help/launch/process/${launch_id}`, { friend_help_id }, options)
+  apiClient.get<{ error?: string[] | null; info: Maybe<FriendHelpLaunch> } | null>(path`friend_help/launch/process/${launch_id}`, { friend_help_id }, options)
 
-export const getOwnLaunches = (query: PageQuery & { launch_status: string; goods_name: string }) => apiClient.get<Paged<FriendHelpLaunch>>('friend_help/launch/list', query)
-export const getLaunchStates = () => apiClient.get<{ status_list?: Record<string, string> } | null>('friend_help/launch/init')
+export const getOwnLaunches = (query: PageQuery & { launch_status: string; goods_name: string }) => apiClient.get<Paged<FriendHelpLaunch>>(path`friend_help/launch/list`, query)
+export const getLaunchStates = () => apiClient.get<{ status_list?: Record<string, string> } | null>(path`friend_help/launch/init`)
 
 /** Why an order can't be paid now. */
-export const checkFriendHelpOrderPay = async (order_no: string) => (await apiClient.post<{ error?: string } | null>(`friend_help/order/pay_check/${order_no}`, {}, { write: false })).data?.error
+export const checkFriendHelpOrderPay = async (order_no: string) => (await apiClient.post<{ error?: string } | null>(path`friend_help/order/pay_check/${order_no}`, {}, { write: false })).data?.error
 
 /** An activity on the pages that a shop designs. */
 export type FriendHelpItem = Pick<FriendHelpInfo, 'id' | 'type' | 'status' | 'end_time'> & { goods: Partial<FriendHelpInfo['goods']> & { title: string } }
@@ -129,10 +129,10 @@ export type FriendHelpItem = Pick<FriendHelpInfo, 'id' | 'type' | 'status' | 'en
 /** Which of them a widget wants: so many of all, or chosen ones. What it doesn't use is the empty text. */
 export interface FriendHelpChoice { num: Amount; friend_help_ids: Amount[] | '' }
 
-export const getFriendHelpComponents = (choice: FriendHelpChoice & { type?: string; has_join?: 1 }) => apiClient.get<FriendHelpItem[] | null>('friend_help/components', choice)
+export const getFriendHelpComponents = (choice: FriendHelpChoice & { type?: string; has_join?: 1 }) => apiClient.get<FriendHelpItem[] | null>(path`friend_help/components`, choice)
 
 /** How many people have taken part, with the latest of them. */
-export const getFriendHelpTotal = () => apiClient.get<{ num?: Amount; member_list?: { launcher?: Person | null }[] | null } | null>('friend_help/components/total')
+export const getFriendHelpTotal = () => apiClient.get<{ num?: Amount; member_list?: { launcher?: Person | null }[] | null } | null>(path`friend_help/components/total`)
 
 /** An activity in the list of all. */
 export interface FriendHelpRow {
@@ -147,4 +147,4 @@ export interface FriendHelpRow {
   show_original_price?: Amount
 }
 
-export const getFriendHelpPage = (page: PageQuery) => apiClient.get<Paged<FriendHelpRow>>('friend_help/pages', page)
+export const getFriendHelpPage = (page: PageQuery) => apiClient.get<Paged<FriendHelpRow>>(path`friend_help/pages`, page)

@@ -1,4 +1,4 @@
-import { apiClient, isRefusal, type ApiResponse, type RequestOptions } from '@/utils/request'
+import { apiClient, path, isRefusal, type ApiResponse, type RequestOptions } from '@/utils/request'
 import { PetAiFixtureSource } from './fixture/source'
 import {
   isCapabilityCode,
@@ -120,36 +120,36 @@ export class PetAiApiSource implements PetAiDataSource {
   readonly sourceMode = 'api'
 
   async listPets(options?: RequestOptions) {
-    return readRows((await apiClient.get('pet/pet/list', {}, options)).data, mapPetRecord)
+    return readRows((await apiClient.get(path`pet/pet/list`, {}, options)).data, mapPetRecord)
   }
 
   async addPet(input: PetProfileInput) {
-    const { data } = await apiClient.post<{ id?: number | string } | number | string | null>('pet/pet', toPetPayload(input))
+    const { data } = await apiClient.post<{ id?: number | string } | number | string | null>(path`pet/pet`, toPetPayload(input))
     return this.readBack(Number((typeof data === 'object' ? data?.id : data) ?? 0), input)
   }
 
   async getPetById(id: number) {
-    const { data } = await apiClient.get(`pet/pet/${id}`)
+    const { data } = await apiClient.get(path`pet/pet/${id}`)
     return data ? mapPetRecord(data) : null
   }
 
   async updatePet(id: number, patch: PetProfileInput) {
-    await apiClient.put(`pet/pet/${id}`, toPetPayload(patch))
+    await apiClient.put(path`pet/pet/${id}`, toPetPayload(patch))
     return this.readBack(id, patch)
   }
 
   /** What was written counts as written, even when it can't be read: else the member would write it again. */
   private async readBack(id: number, written: PetProfileInput) {
-    const { data } = id ? await apiClient.get(`pet/pet/${id}`, {}, { silentFailure: true }).catch(() => ({ data: null })) : { data: null }
+    const { data } = id ? await apiClient.get(path`pet/pet/${id}`, {}, { silentFailure: true }).catch(() => ({ data: null })) : { data: null }
     return mapPetRecord(data || { ...toPetPayload(written), id })
   }
 
   async deletePet(id: number) {
-    await apiClient.delete(`pet/pet/${id}`)
+    await apiClient.delete(path`pet/pet/${id}`)
   }
 
   async setDefaultPet(id: number) {
-    await apiClient.put('pet/pet/default', { pet_id: id }, { silentFailure: true })
+    await apiClient.put(path`pet/pet/default`, { pet_id: id }, { silentFailure: true })
   }
 
   async getSuggestedQuestions(_petId: number, cursor: string) {
@@ -158,32 +158,32 @@ export class PetAiApiSource implements PetAiDataSource {
   }
 
   async createChatConversation(petId: number) {
-    const { data } = await apiClient.post<ServerRecord | null>('pet/ai/conversation', { pet_id: petId }, quiet)
+    const { data } = await apiClient.post<ServerRecord | null>(path`pet/ai/conversation`, { pet_id: petId }, quiet)
     return String(data?.id ?? data?.conversation_id ?? '')
   }
 
   async listChatConversations(petId: number) {
     if (!petId) return []
-    return readRows((await apiClient.get('pet/ai/conversation/list', { pet_id: petId })).data, mapConversation)
+    return readRows((await apiClient.get(path`pet/ai/conversation/list`, { pet_id: petId })).data, mapConversation)
   }
 
   async deleteChatConversation(conversationId: string) {
-    await apiClient.delete(`pet/ai/conversation/${conversationId}`)
+    await apiClient.delete(path`pet/ai/conversation/${conversationId}`)
   }
 
   async sendChatMessage(conversationId: string, content: string, mediaUrl?: string, requestId = '') {
     const question = { content, media_url: mediaUrl, request_id: requestId }
-    return mapChatReply((await apiClient.post(`pet/ai/conversation/${conversationId}/message`, question, quiet)).data)
+    return mapChatReply((await apiClient.post(path`pet/ai/conversation/${conversationId}/message`, question, quiet)).data)
   }
 
   async getChatRequestStatus(requestId: string) {
-    return mapRequestStatus((await apiClient.get(`pet/ai/request/${requestId}`)).data, requestId)
+    return mapRequestStatus((await apiClient.get(path`pet/ai/request/${requestId}`)).data, requestId)
   }
 
   async getChatMessages(conversationId: string, cursor: string) {
     const page = Math.max(1, parseInt(cursor, 10) || 1)
     const { data } = await apiClient.get<ServerRecord | null>(
-      `pet/ai/conversation/${conversationId}/messages`,
+      path`pet/ai/conversation/${conversationId}/messages`,
       { page, page_size: MESSAGES_A_PAGE },
     )
     const rows = data?.list ?? data?.data ?? data
@@ -193,39 +193,39 @@ export class PetAiApiSource implements PetAiDataSource {
   }
 
   async getMemoryCandidates(petId: number, options?: RequestOptions) {
-    const { data } = await apiClient.get('pet/memory/candidate/list', { pet_id: petId }, options)
+    const { data } = await apiClient.get(path`pet/memory/candidate/list`, { pet_id: petId }, options)
     return readRows(data, record => readMemoryCandidate(record, petId))
   }
 
   async confirmMemoryCandidate(id: number, content = '') {
-    await apiClient.post(`pet/memory/candidate/${id}/confirm`, { content })
+    await apiClient.post(path`pet/memory/candidate/${id}/confirm`, { content })
   }
 
   async rejectMemoryCandidate(id: number) {
-    await apiClient.post(`pet/memory/candidate/${id}/reject`)
+    await apiClient.post(path`pet/memory/candidate/${id}/reject`)
   }
 
   async getTrustedMemories(petId: number, options?: RequestOptions) {
-    const { data } = await apiClient.get('pet/memory/trusted/list', { pet_id: petId }, options)
+    const { data } = await apiClient.get(path`pet/memory/trusted/list`, { pet_id: petId }, options)
     return readRows(data, record => readTrustedMemory(record, petId))
   }
 
   async deleteTrustedMemory(id: number) {
-    await apiClient.delete(`pet/memory/trusted/${id}`)
+    await apiClient.delete(path`pet/memory/trusted/${id}`)
   }
 
   async listTimelineEvents(petId: number, options?: RequestOptions) {
-    const { data } = await apiClient.get('pet/timeline/list', { pet_id: petId }, options)
+    const { data } = await apiClient.get(path`pet/timeline/list`, { pet_id: petId }, options)
     return readRows(data, record => mapTimelineEvent(record, petId))
   }
 
   async listReminders(petId: number, options?: RequestOptions) {
-    const { data } = await apiClient.get('pet/reminder/list', { pet_id: petId }, options)
+    const { data } = await apiClient.get(path`pet/reminder/list`, { pet_id: petId }, options)
     return readRows(data, record => readReminder(record, petId))
   }
 
   async completeReminder(id: number) {
-    await apiClient.put(`pet/reminder/${id}/complete`)
+    await apiClient.put(path`pet/reminder/${id}/complete`)
   }
 
   async createCapabilityTask(petId: number, capability: CapabilityCode, mediaUrls: string[] = [], options: Record<string, unknown> = {}) {
@@ -233,7 +233,7 @@ export class PetAiApiSource implements PetAiDataSource {
     if (capability === 'consultation') throw petAiError('CONSULTATION_PROTOCOL_UNVERIFIED')
     try {
       const { data } = await apiClient.post<ServerRecord | null>(
-        `pet/ai/capability/${capability}`,
+        path`pet/ai/capability/${capability}`,
         { pet_id: petId, media_urls: mediaUrls, ...options },
         quiet,
       )
@@ -249,14 +249,14 @@ export class PetAiApiSource implements PetAiDataSource {
 
   async getCapabilityTask(taskId: string) {
     return unlessUnavailable(async () => {
-      const { data } = await apiClient.get(`pet/ai/capability/task/${taskId}`, {}, quiet)
+      const { data } = await apiClient.get(path`pet/ai/capability/task/${taskId}`, {}, quiet)
       return data ? mapCapabilityTask(data) : null
     })
   }
 
   async getCapabilityReport(taskId: string) {
     return unlessUnavailable(async () => {
-      const { data } = await apiClient.get(`pet/ai/capability/report/${taskId}`, {}, quiet)
+      const { data } = await apiClient.get(path`pet/ai/capability/report/${taskId}`, {}, quiet)
       return data ? mapCapabilityReport(data) : null
     })
   }
@@ -265,31 +265,31 @@ export class PetAiApiSource implements PetAiDataSource {
   async listCapabilityReports(petId: number, capability?: CapabilityCode) {
     return unlessUnavailable(async () => {
       const asked = { pet_id: petId, capability: capability === 'health_assessment' ? 'health_check' : capability }
-      const { data } = await apiClient.get<ServerRecord[]>('pet/ai/capability/reports', asked, quiet)
+      const { data } = await apiClient.get<ServerRecord[]>(path`pet/ai/capability/reports`, asked, quiet)
       const isShown = (report: ServerRecord | null) => isCapabilityCode(report?.capability) && report?.capability !== 'sound_emotion'
       return Array.isArray(data) ? data.filter(isShown).map(mapCapabilityReport) : []
     })
   }
 
   async getCapabilityAvailability() {
-    const { data } = await apiClient.get('pet/ai/capabilities', {}, quiet)
+    const { data } = await apiClient.get(path`pet/ai/capabilities`, {}, quiet)
     return readRows(data, readAvailability).filter(({ provider_capability: name }) => name)
   }
 
   async getProviderConsent() {
-    return mapProviderConsent((await apiClient.get('pet/ai/consent/status', {}, quiet)).data)
+    return mapProviderConsent((await apiClient.get(path`pet/ai/consent/status`, {}, quiet)).data)
   }
 
   async grantProviderConsent() {
-    return mapProviderConsent((await apiClient.post('pet/ai/consent/grant', {}, { write: false })).data)
+    return mapProviderConsent((await apiClient.post(path`pet/ai/consent/grant`, {}, { write: false })).data)
   }
 
   async getHealthArchive(petId: number, options: RequestOptions = quiet) {
-    return readHealthArchive((await apiClient.get('pet/health/archive', { pet_id: petId }, options)).data)
+    return readHealthArchive((await apiClient.get(path`pet/health/archive`, { pet_id: petId }, options)).data)
   }
 
   async listMedicalRecords(petId: number, options: RequestOptions = quiet) {
-    return readRows((await apiClient.get('pet/health/medical-records', { pet_id: petId }, options)).data, mapMedicalRecord)
+    return readRows((await apiClient.get(path`pet/health/medical-records`, { pet_id: petId }, options)).data, mapMedicalRecord)
   }
 
   async uploadMedicalImage(localPath: string) {
@@ -299,15 +299,15 @@ export class PetAiApiSource implements PetAiDataSource {
 
   async saveMedicalRecordDraft(petId: number, imagePaths: string[]) {
     const record = { pet_id: petId, image_paths: imagePaths, record_date: '', note: '' }
-    return mapMedicalRecord((await apiClient.post('pet/health/medical-records', record)).data)
+    return mapMedicalRecord((await apiClient.post(path`pet/health/medical-records`, record)).data)
   }
 
   async deleteMedicalRecord(id: string) {
-    await apiClient.delete(`pet/health/medical-records/${id}`)
+    await apiClient.delete(path`pet/health/medical-records/${id}`)
   }
 
   async saveBodyConditionAssessment(petId: number, score: number) {
-    return readAssessment((await apiClient.post('pet/health/body-condition', { pet_id: petId, score })).data, score)
+    return readAssessment((await apiClient.post(path`pet/health/body-condition`, { pet_id: petId, score })).data, score)
   }
 
   /** The file's full address: the analysis reads it from outside. */
@@ -315,7 +315,7 @@ export class PetAiApiSource implements PetAiDataSource {
     if (containsFixtureUrl(localPath)) throw petAiError('FIXTURE_MEDIA_DISABLED')
     const { data } = kind === 'video' || kind === 'audio'
       ? await apiClient.upload<{ url?: string; path?: string }>(
-          `file/${kind}`,
+          path`file/${kind}`,
           { filePath: localPath, name: 'file' },
           { showErrorMessage: true, fileKind: kind },
         )
@@ -353,4 +353,4 @@ export interface BreedRow {
 }
 
 export const getBreeds = (species: Species) =>
-  apiClient.get<BreedRow[] | null>('pet/breeds', { species: species.toUpperCase(), hot: 0 })
+  apiClient.get<BreedRow[] | null>(path`pet/breeds`, { species: species.toUpperCase(), hot: 0 })

@@ -1,7 +1,7 @@
 import type { Buyer } from '@/components/activity/activity'
 import type { SoldActivity, SoldSku } from '@/components/activity/record'
 import type { ServiceSettings } from '@/components/effects/onlineService'
-import { apiClient, type Paged, type PageQuery } from '@/utils/request'
+import { apiClient, path, type Paged, type PageQuery } from '@/utils/request'
 
 type Amount = number | string
 
@@ -67,17 +67,17 @@ export interface PintuanConfig extends ServiceSettings {
   share_config?: { common?: { common_title?: string; common_desc?: string } } | null
 }
 
-export const getPintuanConfig = () => apiClient.get<PintuanConfig | null>('pintuan/config')
+export const getPintuanConfig = () => apiClient.get<PintuanConfig | null>(path`pintuan/config`)
 
 /** An empty list when there is no such activity. */
-export const getPintuanDetail = (query: { pintuan_id?: string; group_id?: string }) => apiClient.get<PintuanReply | []>('pintuan/detail', query)
+export const getPintuanDetail = (query: { pintuan_id?: string; group_id?: string }) => apiClient.get<PintuanReply | []>(path`pintuan/detail`, query)
 
 /** The member's own group that is still being filled. */
-export const getOwnGroup = (pintuan_id: Amount) => apiClient.get<PintuanGroup | null>('pintuan/group/process', { pintuan_id }, { silentFailure: true })
+export const getOwnGroup = (pintuan_id: Amount) => apiClient.get<PintuanGroup | null>(path`pintuan/group/process`, { pintuan_id }, { silentFailure: true })
 
 /** The groups that can be joined. */
 export async function getOpenGroups(pintuan_id: Amount): Promise<PintuanGroup[]> {
-  const { data } = await apiClient.get<{ data?: PintuanGroup[] | { data?: PintuanGroup[] } } | null>(`pintuan/group/list/${pintuan_id}`, { pintuan_id })
+  const { data } = await apiClient.get<{ data?: PintuanGroup[] | { data?: PintuanGroup[] } } | null>(path`pintuan/group/list/${pintuan_id}`, { pintuan_id })
   const list = data?.data
   return (Array.isArray(list) ? list : list?.data) ?? []
 }
@@ -98,12 +98,12 @@ export const REFUSALS = { full: '抱歉，当前团人数已满', failed: '抱�
 
 /** Why no group can be opened or joined like this, in the server's words; empty when it can, and for guests. */
 export async function refusalOfGroup({ group_id, ...wish }: GroupWish, silentFailure = false): Promise<string> {
-  const { data } = await apiClient.post<{ error?: string } | null>('pintuan/group/check', { ...wish, ...(group_id && { group_id }) }, { write: false, silentFailure })
+  const { data } = await apiClient.post<{ error?: string } | null>(path`pintuan/group/check`, { ...wish, ...(group_id && { group_id }) }, { write: false, silentFailure })
   const error = data?.error ?? ''
   return GUEST.includes(error) ? '' : error
 }
 
-export const getPintuanBuyers = (query: { pintuan_id: Amount; limit: number; is_unique?: 1 }) => apiClient.get<{ data?: Buyer[] } | null>('pintuan/buyer', query)
+export const getPintuanBuyers = (query: { pintuan_id: Amount; limit: number; is_unique?: 1 }) => apiClient.get<{ data?: Buyer[] } | null>(path`pintuan/buyer`, query)
 
 /** An activity on the pages that a shop designs. */
 export interface PintuanItem {
@@ -122,10 +122,10 @@ export interface PintuanItem {
 /** Which of them a widget wants: so many of all, or chosen ones. What it doesn't use is the empty text. */
 export interface PintuanChoice { num: Amount; pintuan_ids: Amount[] | '' }
 
-export const getPintuanItems = (choice: PintuanChoice & { has_join?: 1 }) => apiClient.get<PintuanItem[] | null>('pintuan/components', choice)
+export const getPintuanItems = (choice: PintuanChoice & { has_join?: 1 }) => apiClient.get<PintuanItem[] | null>(path`pintuan/components`, choice)
 
 /** How many people have bought in groups, with the latest of them. */
-export const getPintuanTotal = () => apiClient.get<{ num?: Amount; member_list?: Pick<GroupMember, 'member'>[] | null } | null>('pintuan/components/total')
+export const getPintuanTotal = () => apiClient.get<{ num?: Amount; member_list?: Pick<GroupMember, 'member'>[] | null } | null>(path`pintuan/components/total`)
 
 /** An activity in the list of all. */
 export interface PintuanRow {
@@ -140,4 +140,4 @@ export interface PintuanRow {
   show_original_price?: Amount
 }
 
-export const getPintuanPage = (page: PageQuery) => apiClient.get<Paged<PintuanRow>>('pintuan/pages', page)
+export const getPintuanPage = (page: PageQuery) => apiClient.get<Paged<PintuanRow>>(path`pintuan/pages`, page)

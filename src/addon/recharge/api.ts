@@ -1,4 +1,4 @@
-import { apiClient, type Paged } from '@/utils/request'
+import { apiClient, path, type Paged } from '@/utils/request'
 
 /** An amount that the shop offers. */
 export interface RechargeItem {
@@ -20,15 +20,15 @@ export interface RechargeOrder {
 /** One of the offered amounts, or one of the member's own. */
 export type RechargeChoice = { item_id: number } | { money: string }
 
-export const getRechargeItems = () => apiClient.get<RechargeItem[] | null>('recharge/item')
+export const getRechargeItems = () => apiClient.get<RechargeItem[] | null>(path`recharge/item`)
 
 /** Makes the order; the balance rises once it is paid. */
 export const addRechargeOrder = (choice: RechargeChoice) =>
-  apiClient.post<{ order_id: number; trade_type: string }>('recharge/recharge', choice)
+  apiClient.post<{ order_id: number; trade_type: string }>(path`recharge/recharge`, choice)
 
-export const getRechargeStatusList = () => apiClient.get<{ status: number | string; name: string }[]>('recharge/recharge/status')
+export const getRechargeStatusList = () => apiClient.get<{ status: number | string; name: string }[]>(path`recharge/recharge/status`)
 
 export const getRechargeOrderList = (query: { page: number; page_size: number; order_status: string; create_time: string[] }) =>
-  apiClient.get<Paged<RechargeOrder>>('recharge/recharge', query)
+  apiClient.get<Paged<RechargeOrder>>(path`recharge/recharge`, query)
 
-export const getRechargeOrderDetail = (id: number | string) => apiClient.get<RechargeOrder | null>(`recharge/recharge/${id}`)
+export const getRechargeOrderDetail = (id: number | string) => apiClient.get<RechargeOrder | null>(path`recharge/recharge/${id}`)

@@ -2,7 +2,7 @@ import type { Buyer } from '@/components/activity/activity'
 import type { ServiceSettings } from '@/components/effects/onlineService'
 import type { SpecRow } from '@/components/sku/offer'
 import type { DiyPageInfo } from '@/diy/design'
-import { apiClient, type Paged, type PageQuery } from '@/utils/request'
+import { apiClient, path, type Paged, type PageQuery } from '@/utils/request'
 import type { SlotReply } from './slots'
 
 type Amount = number | string
@@ -94,28 +94,28 @@ export interface SeckillConfig extends ServiceSettings {
   adv_image?: string
 }
 
-export const getSeckillConfig = () => apiClient.get<SeckillConfig | null>('seckill/config')
+export const getSeckillConfig = () => apiClient.get<SeckillConfig | null>(path`seckill/config`)
 
 /** The slots of the day. */
-export const getSeckillSlots = () => apiClient.get<SlotReply[] | null>('seckill/time')
+export const getSeckillSlots = () => apiClient.get<SlotReply[] | null>(path`seckill/time`)
 
-export const getSlotGoods = (id: Amount, page: PageQuery) => apiClient.get<Paged<SeckillRow>>(`seckill/timeGoods/${id}`, { ...page, id })
+export const getSlotGoods = (id: Amount, page: PageQuery) => apiClient.get<Paged<SeckillRow>>(path`seckill/timeGoods/${id}`, { ...page, id })
 
-export const getSeckillGoods = (choice: SeckillChoice & { show_time?: 0 | 1 }) => apiClient.get<SeckillRow[] | null>('seckill/getGoods', choice)
+export const getSeckillGoods = (choice: SeckillChoice & { show_time?: 0 | 1 }) => apiClient.get<SeckillRow[] | null>(path`seckill/getGoods`, choice)
 
 /** How many members buy these goods, with portraits of some. */
 export const getSeckillMembers = (choice: SeckillChoice) =>
-  apiClient.get<{ member_num?: Amount; headimg?: string[] | Record<string, string> | null } | null>('seckill/statGoods', choice)
+  apiClient.get<{ member_num?: Amount; headimg?: string[] | Record<string, string> | null } | null>(path`seckill/statGoods`, choice)
 
 /** The marks in the texts of a share, by what they stand for. */
-export const getShareKeywords = () => apiClient.get<Record<string, string> | [] | null>('seckill/getShareKeyword')
+export const getShareKeywords = () => apiClient.get<Record<string, string> | [] | null>(path`seckill/getShareKeyword`)
 
 /** An empty list when it isn't in the sale. */
 export const getSeckillDetail = (query: { time_id?: string; sku_id?: string; seckill_id?: string }) =>
-  apiClient.get<SeckillReply | []>('seckill/goods/detail', query)
+  apiClient.get<SeckillReply | []>(path`seckill/goods/detail`, query)
 
 /** Refused when so many can't be bought. */
-export const checkSeckillGoods = (goods_id: number, num: number) => apiClient.get('seckill/goods/check', { goods_id, num })
+export const checkSeckillGoods = (goods_id: number, num: number) => apiClient.get(path`seckill/goods/check`, { goods_id, num })
 
 export const getSeckillBuyers = (place: 'barrage' | 'panel', query: { time_id: Amount; goods_id: number; seckill_id: number; limit: number }) =>
-  apiClient.get<{ data?: Buyer[] } | null>(place === 'panel' ? 'seckill/goods/buyer' : 'seckill/goods/barrage', query)
+  apiClient.get<{ data?: Buyer[] } | null>(place === 'panel' ? path`seckill/goods/buyer` : path`seckill/goods/barrage`, query)

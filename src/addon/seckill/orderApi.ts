@@ -2,7 +2,7 @@ import type { PlacedAddress } from '@/components/order/address'
 import type { RefundEntries, RefundStep } from '@/components/refund/refund'
 import type { DiyLink } from '@/diy/design'
 import type { Maybe } from '@/utils/json'
-import { apiClient, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 
 type Money = number | string
 
@@ -98,16 +98,16 @@ interface SeckillOrderQuery extends PageQuery {
 type Application = RefundEntries & { id: string }
 
 export const seckillOrderApi = {
-  getSeckillOrderStatus: () => apiClient.get<Record<string, string>>('seckill/order/status'),
-  getSeckillOrderList: (query: SeckillOrderQuery) => apiClient.get<Paged<SeckillOrder>>('seckill/order', query),
-  getSeckillOrderDetail: (id: number | string, options?: RequestOptions) => apiClient.get<SeckillOrder | [] | null>(`seckill/order/detail/${id}`, {}, options),
-  closeSeckillOrder: (order: { id: number | string }) => apiClient.post('seckill/order/close', order),
-  getBarCode: (query: { order_id: number; seckill_id: Money; code: string }) => apiClient.get<{ barcode: string }>('seckill/order/getBarCode', query),
+  getSeckillOrderStatus: () => apiClient.get<Record<string, string>>(path`seckill/order/status`),
+  getSeckillOrderList: (query: SeckillOrderQuery) => apiClient.get<Paged<SeckillOrder>>(path`seckill/order`, query),
+  getSeckillOrderDetail: (id: number | string, options?: RequestOptions) => apiClient.get<SeckillOrder | [] | null>(path`seckill/order/detail/${id}`, {}, options),
+  closeSeckillOrder: (order: { id: number | string }) => apiClient.post(path`seckill/order/close`, order),
+  getBarCode: (query: { order_id: number; seckill_id: Money; code: string }) => apiClient.get<{ barcode: string }>(path`seckill/order/getBarCode`, query),
 
-  getSeckillRefundList: (query: PageQuery) => apiClient.get<Paged<SeckillOrder>>('seckill/order/refund', query),
-  getSeckillRefundReason: () => apiClient.get<string[]>('seckill/refund/reason'),
-  getSeckillRefundLog: (id: string) => apiClient.get<RefundStep[]>('seckill/refund/log', { id }),
-  applySeckillRefund: (refund: Application) => apiClient.post<null>('seckill/refund/apply', refund),
-  editSeckillRefund: (refund: Application) => apiClient.put<null>('seckill/refund/apply', refund),
-  cancelSeckillRefund: (order: { id: number | string }) => apiClient.post('seckill/refund/cancel', order),
+  getSeckillRefundList: (query: PageQuery) => apiClient.get<Paged<SeckillOrder>>(path`seckill/order/refund`, query),
+  getSeckillRefundReason: () => apiClient.get<string[]>(path`seckill/refund/reason`),
+  getSeckillRefundLog: (id: string) => apiClient.get<RefundStep[]>(path`seckill/refund/log`, { id }),
+  applySeckillRefund: (refund: Application) => apiClient.post<null>(path`seckill/refund/apply`, refund),
+  editSeckillRefund: (refund: Application) => apiClient.put<null>(path`seckill/refund/apply`, refund),
+  cancelSeckillRefund: (order: { id: number | string }) => apiClient.post(path`seckill/refund/cancel`, order),
 }

@@ -1,6 +1,6 @@
 import type { GoodsLabel } from '@/components/goods/labels'
 import type { GoodsSku } from '@/components/goods/useShopGoods'
-import { apiClient, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 import type { BuyLimits } from './cart'
 
 export interface GoodsRow extends BuyLimits {
@@ -19,7 +19,7 @@ export interface GoodsRow extends BuyLimits {
 
 /** Goods for a widget: `num` of the shop's choice, or the ones that a designer picked. */
 export const getGoodsComponents = (query: { num: number | ''; goods_ids: (number | string)[] | '' }) =>
-  apiClient.get<GoodsRow[]>('shop/goods/components', query)
+  apiClient.get<GoodsRow[]>(path`shop/goods/components`, query)
 
 export interface GoodsQuery {
   /** A category of either level. */
@@ -31,7 +31,7 @@ export interface GoodsQuery {
 }
 
 export const getGoodsPages = (query: PageQuery & GoodsQuery, options?: RequestOptions) =>
-  apiClient.get<Paged<GoodsRow>>('shop/goods/pages', query, options)
+  apiClient.get<Paged<GoodsRow>>(path`shop/goods/pages`, query, options)
 
 export interface GoodsCategory {
   category_id: number
@@ -48,15 +48,15 @@ export interface GoodsCategoryConfig {
   template: string
 }
 
-export const getCategoryConfig = () => apiClient.get<GoodsCategoryConfig>('shop/goods/category/config')
-export const getCategoryTree = () => apiClient.get<GoodsCategory[]>('shop/goods/category/tree')
+export const getCategoryConfig = () => apiClient.get<GoodsCategoryConfig>(path`shop/goods/category/config`)
+export const getCategoryTree = () => apiClient.get<GoodsCategory[]>(path`shop/goods/category/tree`)
 
 /** The goods that a member has marked, and the ones they have looked at, the latest first. */
-export const getCollectedGoods = (query: PageQuery) => apiClient.get<Paged<GoodsRow>>('shop/goods/collect', query)
-export const getBrowsedGoods = (query: PageQuery) => apiClient.get<Paged<GoodsRow>>('shop/goods/browse', query)
+export const getCollectedGoods = (query: PageQuery) => apiClient.get<Paged<GoodsRow>>(path`shop/goods/collect`, query)
+export const getBrowsedGoods = (query: PageQuery) => apiClient.get<Paged<GoodsRow>>(path`shop/goods/browse`, query)
 export const dropCollectedGoods = (goods_ids: number[]) =>
-  apiClient.put('shop/goods/collect', { goods_ids, is_collect: 0 }, { showSuccessMessage: true })
-export const dropBrowsedGoods = (goods_ids: number[]) => apiClient.delete('shop/goods/browse', { goods_ids })
+  apiClient.put(path`shop/goods/collect`, { goods_ids, is_collect: 0 }, { showSuccessMessage: true })
+export const dropBrowsedGoods = (goods_ids: number[]) => apiClient.delete(path`shop/goods/browse`, { goods_ids })
 
 /** How many orders wait in each state; the key is the state's number, or "refund". */
-export const getOrderCounts = () => apiClient.get<Record<string, number>>('shop/order/count')
+export const getOrderCounts = () => apiClient.get<Record<string, number>>(path`shop/order/count`)

@@ -1,6 +1,6 @@
 import type { GoodsLabel } from '@/components/goods/labels'
 import { translate } from '@/locale'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 
 type Money = number | string
 
@@ -91,13 +91,13 @@ export interface CartPrices {
 export type CartNumber = Pick<CartItem, 'sku_id' | 'num'>
 
 export const cartApi = {
-  getCart: () => apiClient.get<CartItem[]>('shop/cart'),
-  getCartGoods: () => apiClient.get<CartItem[]>('shop/cart/goods'),
-  calculateCart: (sku_ids: CartNumber[]) => apiClient.get<CartPrices>('shop/cart/calculate', { sku_ids }),
+  getCart: () => apiClient.get<CartItem[]>(path`shop/cart`),
+  getCartGoods: () => apiClient.get<CartItem[]>(path`shop/cart/goods`),
+  calculateCart: (sku_ids: CartNumber[]) => apiClient.get<CartPrices>(path`shop/cart/calculate`, { sku_ids }),
   /** `num` is the whole new quantity, not what is added. */
-  addCart: (row: CartNumber & { goods_id: number }) => apiClient.post('shop/cart', row),
-  editCart: (row: CartNumber & { id: number; goods_id: number }) => apiClient.put('shop/cart', row),
-  deleteCart: (ids: number | number[]) => apiClient.delete('shop/cart', { ids }),
+  addCart: (row: CartNumber & { goods_id: number }) => apiClient.post(path`shop/cart`, row),
+  editCart: (row: CartNumber & { id: number; goods_id: number }) => apiClient.put(path`shop/cart`, row),
+  deleteCart: (ids: number | number[]) => apiClient.delete(path`shop/cart`, { ids }),
 }
 
 export interface QuantityLimits { min: number; max: number }

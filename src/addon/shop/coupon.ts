@@ -2,7 +2,7 @@ import { untilText, type CouponValue } from '@/components/coupon'
 import { createWrite } from '@/hooks/createWrite'
 import { translate } from '@/locale'
 import { getToken } from '@/utils/currentPage'
-import { apiClient, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 
 /** A coupon that the shop offers. */
 export interface CouponRecord extends CouponValue {
@@ -28,13 +28,13 @@ export type CouponState = 'collected' | 'collecting' | 'using'
 
 export const couponApi = {
   getCouponList: (query: PageQuery & { order?: string; sort?: string; type?: CouponType['value'] }) =>
-    apiClient.get<Paged<CouponRecord>>('shop/coupon', query),
-  getCouponTypeList: () => apiClient.get<CouponType[]>('shop/coupon_type'),
-  getCouponDetail: (id: number | string, options?: RequestOptions) => apiClient.get<CouponRecord>(`shop/coupon/${id}`, {}, options),
-  getCouponQrcode: (id: number | string) => apiClient.get<string>(`shop/coupon/qrcode/${id}`, {}, { silentFailure: true }),
+    apiClient.get<Paged<CouponRecord>>(path`shop/coupon`, query),
+  getCouponTypeList: () => apiClient.get<CouponType[]>(path`shop/coupon_type`),
+  getCouponDetail: (id: number | string, options?: RequestOptions) => apiClient.get<CouponRecord>(path`shop/coupon/${id}`, {}, options),
+  getCouponQrcode: (id: number | string) => apiClient.get<string>(path`shop/coupon/qrcode/${id}`, {}, { silentFailure: true }),
   receiveCoupon: (data: { coupon_id: number; number: number; type?: string }) =>
-    apiClient.post<null>('shop/coupon', data, { showSuccessMessage: true }),
-  getMyCouponStatusCount: () => apiClient.get<{ status: number; status_name: string; count: number }[]>('shop/member/coupon/status_count'),
+    apiClient.post<null>(path`shop/coupon`, data, { showSuccessMessage: true }),
+  getMyCouponStatusCount: () => apiClient.get<{ status: number; status_name: string; count: number }[]>(path`shop/member/coupon/status_count`),
 }
 
 const isUsedUp = ({ sum_count, receive_count }: CouponRecord) => sum_count !== -1 && Number(receive_count) === Number(sum_count)

@@ -1,4 +1,4 @@
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 
 export interface ParcelTraces {
   /** "none_express": sent without a carrier. */
@@ -10,7 +10,7 @@ export interface ParcelTraces {
 }
 
 /** Where a parcel is; `mobile` is its receiver's, which some carriers ask for. */
-export const getParcelTraces = (parcel: { id: number; mobile?: string }) => apiClient.get<ParcelTraces>('shop/order/logistics', parcel)
+export const getParcelTraces = (parcel: { id: number; mobile?: string }) => apiClient.get<ParcelTraces>(path`shop/order/logistics`, parcel)
 
 export interface MapPoint {
   latitude: number
@@ -26,8 +26,8 @@ export interface LocalTrack {
 }
 
 /** The way of a local delivery; empty when there is none to see. */
-export const getLocalTrack = (trade_no: string) => apiClient.get<LocalTrack | null>('shop/delivery/track_of_local', { trade_no })
+export const getLocalTrack = (trade_no: string) => apiClient.get<LocalTrack | null>(path`shop/delivery/track_of_local`, { trade_no })
 
 /** Lets the member see the delivery on the site's map page. */
 export const getMapTicket = (trade_no: string) =>
-  apiClient.post<{ ticket: string }>('shop/delivery/map_ticket', { trade_no }, { write: false })
+  apiClient.post<{ ticket: string }>(path`shop/delivery/map_ticket`, { trade_no }, { write: false })

@@ -1,6 +1,6 @@
 import type { GoodsLabel } from '@/components/goods/labels'
 import type { SpecRow } from '@/components/sku/offer'
-import { apiClient, type PageQuery, type Paged } from '@/utils/request'
+import { apiClient, path, type PageQuery, type Paged } from '@/utils/request'
 
 type Amount = number | string
 
@@ -55,10 +55,10 @@ export interface ExchangeQuery {
 }
 
 export const getExchangePages = (query: PageQuery & ExchangeQuery) =>
-  apiClient.get<Paged<ExchangeRow>>('shop/exchange', { goods_category: '', coupon_id: '', ...query })
+  apiClient.get<Paged<ExchangeRow>>(path`shop/exchange`, { goods_category: '', coupon_id: '', ...query })
 
 /** Goods for a widget: `num` of the shop's choice, or the ones that a designer picked. */
-export const getExchangeComponents = (query: { num: number | ''; ids: Amount[] }) => apiClient.get<ExchangeRow[]>('shop/exchange/components', query)
+export const getExchangeComponents = (query: { num: number | ''; ids: Amount[] }) => apiClient.get<ExchangeRow[]>(path`shop/exchange/components`, query)
 
 /** An empty list when the point mall doesn't have it. */
-export const getExchangeGoods = (id: string) => apiClient.get<ExchangeGoods | []>(`shop/exchange/${id}`)
+export const getExchangeGoods = (id: string) => apiClient.get<ExchangeGoods | []>(path`shop/exchange/${id}`)

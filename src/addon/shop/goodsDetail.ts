@@ -1,6 +1,6 @@
 import type { GoodsSku } from '@/components/goods/useShopGoods'
 import type { DiyPageInfo } from '@/diy/design'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 import type { GoodsRow } from './api'
 import type { BuyLimits } from './cart'
 
@@ -42,12 +42,12 @@ export type GoodsDetailQuery = Partial<Record<'goods_id' | 'sku_id' | 'type', nu
 
 /** One goods, by itself or by one of its SKUs; an empty list when the shop doesn't sell it. */
 export const getGoodsDetail = ({ goods_id = '', sku_id = '', type = '' }: GoodsDetailQuery) =>
-  apiClient.get<GoodsDetailReply | []>('shop/goods/detail', { goods_id, sku_id, type })
+  apiClient.get<GoodsDetailReply | []>(path`shop/goods/detail`, { goods_id, sku_id, type })
 
 export const isFound = (reply: GoodsDetailReply | [] | null): reply is GoodsDetailReply =>
   !!reply && !Array.isArray(reply) && !!reply.goods
 
 /** Puts the goods on top of the member's browsing history. */
-export const browseGoods = (goods_id: number) => apiClient.post('shop/goods/browse', { goods_id }, { write: false })
+export const browseGoods = (goods_id: number) => apiClient.post(path`shop/goods/browse`, { goods_id }, { write: false })
 
-export const collectGoods = (goods_id: number, is_collect: 0 | 1) => apiClient.put('shop/goods/collect', { goods_id, is_collect }, { showSuccessMessage: true })
+export const collectGoods = (goods_id: number, is_collect: 0 | 1) => apiClient.put(path`shop/goods/collect`, { goods_id, is_collect }, { showSuccessMessage: true })

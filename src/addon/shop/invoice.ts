@@ -1,5 +1,5 @@
 import { translate } from '@/locale'
-import { apiClient, type PageQuery, type Paged } from '@/utils/request'
+import { apiClient, path, type PageQuery, type Paged } from '@/utils/request'
 import type { GoodsLine } from './order'
 
 type Money = number | string
@@ -57,12 +57,12 @@ export interface Invoice extends Partial<SentInvoice> {
 }
 
 export const shopInvoiceApi = {
-  getInvoice: (invoice_id: number | string) => apiClient.get<Invoice | null>(`shop/order/invoice/${invoice_id}`),
-  calculateInvoice: (orders: { trade_ids: unknown[] }) => apiClient.post<{ invoice_money: Money }>('shop/order/invoice/calculate', orders, { write: false }),
-  applyInvoice: (invoice: SentInvoice & { trade_ids: unknown[] }) => apiClient.post('shop/order/invoice/apply', invoice),
-  editInvoice: (invoice_id: number | string, invoice: SentInvoice) => apiClient.post(`shop/order/invoice/edit/${invoice_id}`, invoice),
-  getInvoiceList: (query: PageQuery & { status: string }) => apiClient.get<Paged<Invoice>>('shop/order/invoice/list', query),
-  cancelInvoice: (invoice_id: number) => apiClient.delete(`shop/order/invoice/cancel/${invoice_id}`),
+  getInvoice: (invoice_id: number | string) => apiClient.get<Invoice | null>(path`shop/order/invoice/${invoice_id}`),
+  calculateInvoice: (orders: { trade_ids: unknown[] }) => apiClient.post<{ invoice_money: Money }>(path`shop/order/invoice/calculate`, orders, { write: false }),
+  applyInvoice: (invoice: SentInvoice & { trade_ids: unknown[] }) => apiClient.post(path`shop/order/invoice/apply`, invoice),
+  editInvoice: (invoice_id: number | string, invoice: SentInvoice) => apiClient.post(path`shop/order/invoice/edit/${invoice_id}`, invoice),
+  getInvoiceList: (query: PageQuery & { status: string }) => apiClient.get<Paged<Invoice>>(path`shop/order/invoice/list`, query),
+  cancelInvoice: (invoice_id: number) => apiClient.delete(path`shop/order/invoice/cancel/${invoice_id}`),
 }
 
 export const isIssued = ({ is_invoice }: Invoice) => Number(is_invoice) === 1

@@ -1,6 +1,6 @@
 import type { DiyLink } from '@/diy/design'
 import type { Slide } from '@/diy/widget/PictureSwiper.vue'
-import { apiClient, type PageQuery, type Paged } from '@/utils/request'
+import { apiClient, path, type PageQuery, type Paged } from '@/utils/request'
 import type { GoodsRow } from './api'
 
 /** A picture that leads on. */
@@ -19,7 +19,7 @@ export interface NewcomerGoods {
 }
 
 export const getNewcomerComponents = (query: { limit: number | ''; sku_ids: (number | string)[] | '' }) =>
-  apiClient.get<{ validity_time: number; goods_list: NewcomerGoods[] }>('shop/newcomer/goods/components', query)
+  apiClient.get<{ validity_time: number; goods_list: NewcomerGoods[] }>(path`shop/newcomer/goods/components`, query)
 
 export interface NewcomerConfig {
   /** "active" while newcomers have their prices. */
@@ -33,11 +33,11 @@ export interface OfferedRow<Sku> extends Pick<GoodsRow, 'goods_name' | 'sub_titl
   goodsSku: Sku & { sku_id: number }
 }
 
-export const getNewcomerConfig = () => apiClient.get<NewcomerConfig>('shop/newcomer/config')
+export const getNewcomerConfig = () => apiClient.get<NewcomerConfig>(path`shop/newcomer/config`)
 
 /** `validity_time`: when the offers end for this member, in unix seconds. */
 export const getNewcomerGoods = (query: PageQuery) =>
-  apiClient.get<Paged<OfferedRow<{ newcomer_price: number | string }>> & { validity_time: number }>('shop/newcomer/goods', query)
+  apiClient.get<Paged<OfferedRow<{ newcomer_price: number | string }>> & { validity_time: number }>(path`shop/newcomer/goods`, query)
 
 export interface Discount {
   discount_id: number
@@ -53,9 +53,9 @@ export interface DiscountRow extends OfferedRow<{ discount_price: number | strin
   discount_status_name: string
 }
 
-export const getDiscountBanners = () => apiClient.get<BannerRecord[]>('shop/discount/config')
-export const getDiscounts = () => apiClient.get<Discount[]>('shop/discount')
-export const getDiscountGoods = (query: PageQuery & { discount_id: number }) => apiClient.get<Paged<DiscountRow>>('shop/discount/goods', query)
+export const getDiscountBanners = () => apiClient.get<BannerRecord[]>(path`shop/discount/config`)
+export const getDiscounts = () => apiClient.get<Discount[]>(path`shop/discount`)
+export const getDiscountGoods = (query: PageQuery & { discount_id: number }) => apiClient.get<Paged<DiscountRow>>(path`shop/discount/goods`, query)
 
 export interface Ranking {
   rank_id: number
@@ -75,12 +75,12 @@ export interface RankingConfig {
   select_bg_color_end?: string
 }
 
-export const getRankingConfig = () => apiClient.get<RankingConfig>('shop/rank/getRankConfig')
+export const getRankingConfig = () => apiClient.get<RankingConfig>(path`shop/rank/getRankConfig`)
 
-export const getRankings = () => apiClient.get<Ranking[]>('shop/rank')
+export const getRankings = () => apiClient.get<Ranking[]>(path`shop/rank`)
 
 export interface RankedGoods extends GoodsRow {
   rank_num: number
 }
 
-export const getRankedGoods = (query: PageQuery & { rank_id: number }) => apiClient.get<Paged<RankedGoods>>('shop/rank/goods', query)
+export const getRankedGoods = (query: PageQuery & { rank_id: number }) => apiClient.get<Paged<RankedGoods>>(path`shop/rank/goods`, query)

@@ -1,4 +1,4 @@
-import { apiClient, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 import type { ManjianPromotion } from './cart'
 
 type Money = number | string
@@ -137,12 +137,12 @@ export interface ShopOrderQuery extends PageQuery {
 }
 
 export const shopOrderApi = {
-  getShopOrderStatus: () => apiClient.get<Record<string, ShopOrderStatusTab>>('shop/order/status'),
-  getShopOrderList: (query: ShopOrderQuery) => apiClient.get<Paged<ShopOrder>>('shop/order', query),
-  getShopOrderDetail: (order_id: number | string, options?: RequestOptions) => apiClient.get<ShopOrder>(`shop/order/${order_id}`, {}, options),
-  closeShopOrder: (order_id: number | string) => apiClient.put(`shop/order/close/${order_id}`),
-  finishShopOrder: (order_id: number | string) => apiClient.put(`shop/order/finish/${order_id}`),
-  deleteShopOrder: (order_id: number | string) => apiClient.delete(`shop/order/delete/${order_id}`),
+  getShopOrderStatus: () => apiClient.get<Record<string, ShopOrderStatusTab>>(path`shop/order/status`),
+  getShopOrderList: (query: ShopOrderQuery) => apiClient.get<Paged<ShopOrder>>(path`shop/order`, query),
+  getShopOrderDetail: (order_id: number | string, options?: RequestOptions) => apiClient.get<ShopOrder>(path`shop/order/${order_id}`, {}, options),
+  closeShopOrder: (order_id: number | string) => apiClient.put(path`shop/order/close/${order_id}`),
+  finishShopOrder: (order_id: number | string) => apiClient.put(path`shop/order/finish/${order_id}`),
+  deleteShopOrder: (order_id: number | string) => apiClient.delete(path`shop/order/delete/${order_id}`),
 }
 
 export const readOrderTabs = async () => Object.values((await shopOrderApi.getShopOrderStatus()).data ?? {})
@@ -162,6 +162,6 @@ export interface InvoiceConfig {
 }
 
 export const shopOrderConfigApi = {
-  getEvaluateConfig: () => apiClient.get<EvaluateConfig>('shop/goods/evaluate/config'),
-  getInvoiceConfig: () => apiClient.get<InvoiceConfig>('shop/config/invoice'),
+  getEvaluateConfig: () => apiClient.get<EvaluateConfig>(path`shop/goods/evaluate/config`),
+  getInvoiceConfig: () => apiClient.get<InvoiceConfig>(path`shop/config/invoice`),
 }

@@ -1,5 +1,5 @@
 import type { RefundEntries, RefundStep } from '@/components/refund/refund'
-import { apiClient, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 import type { ShopOrderGoods } from './order'
 
 type Money = number | string
@@ -42,12 +42,12 @@ interface Shipping {
 }
 
 export const shopRefundApi = {
-  getRefundList: (query: PageQuery) => apiClient.get<Paged<ShopRefund>>('shop/order/refund', query),
-  getRefundDetail: (order_refund_no: string, options?: RequestOptions) => apiClient.get<ShopRefund | null>(`shop/order/refund/${order_refund_no}`, {}, options),
-  getRefundReason: () => apiClient.get<string[]>('shop/refund/reason'),
-  applyRefund: (refund: RefundEntries & { order_id: string; order_goods_id: string }) => apiClient.post<{ order_refund_no: string }>('shop/refund/apply', refund),
-  editRefund: (order_refund_no: string, refund: RefundEntries) => apiClient.put<null>(`shop/refund/apply/${order_refund_no}`, refund),
-  closeRefund: (order_refund_no: string) => apiClient.put(`shop/refund/close/${order_refund_no}`, {}, { showSuccessMessage: true }),
-  addRefundDelivery: (shipping: Shipping) => apiClient.post(`shop/refund/delivery/${shipping.order_refund_no}`, shipping, { showSuccessMessage: true }),
-  editRefundDelivery: (shipping: Shipping) => apiClient.put(`shop/refund/delivery/${shipping.order_refund_no}`, shipping, { showSuccessMessage: true }),
+  getRefundList: (query: PageQuery) => apiClient.get<Paged<ShopRefund>>(path`shop/order/refund`, query),
+  getRefundDetail: (order_refund_no: string, options?: RequestOptions) => apiClient.get<ShopRefund | null>(path`shop/order/refund/${order_refund_no}`, {}, options),
+  getRefundReason: () => apiClient.get<string[]>(path`shop/refund/reason`),
+  applyRefund: (refund: RefundEntries & { order_id: string; order_goods_id: string }) => apiClient.post<{ order_refund_no: string }>(path`shop/refund/apply`, refund),
+  editRefund: (order_refund_no: string, refund: RefundEntries) => apiClient.put<null>(path`shop/refund/apply/${order_refund_no}`, refund),
+  closeRefund: (order_refund_no: string) => apiClient.put(path`shop/refund/close/${order_refund_no}`, {}, { showSuccessMessage: true }),
+  addRefundDelivery: (shipping: Shipping) => apiClient.post(path`shop/refund/delivery/${shipping.order_refund_no}`, shipping, { showSuccessMessage: true }),
+  editRefundDelivery: (shipping: Shipping) => apiClient.put(path`shop/refund/delivery/${shipping.order_refund_no}`, shipping, { showSuccessMessage: true }),
 }

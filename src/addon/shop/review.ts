@@ -1,4 +1,4 @@
-import { apiClient, type PageQuery, type Paged } from '@/utils/request'
+import { apiClient, path, type PageQuery, type Paged } from '@/utils/request'
 import type { GoodsLine } from './order'
 
 /** What a member wrote about a goods. Pictures come in three sizes, in the same order. */
@@ -16,7 +16,7 @@ export interface Review {
 }
 
 export const getReviews = (query: PageQuery & { goods_id: number | string }) =>
-  apiClient.get<Paged<Review>>('shop/goods/evaluate/list', query)
+  apiClient.get<Paged<Review>>(path`shop/goods/evaluate/list`, query)
 
 /** A review of something bought, as its order shows it. */
 export interface OrderReview extends Omit<Review, 'evaluate_id'> {
@@ -24,7 +24,7 @@ export interface OrderReview extends Omit<Review, 'evaluate_id'> {
   order_goods?: GoodsLine & { goods_image_thumb_mid?: string }
 }
 
-export const getOrderEvaluate = (order_id: number | string) => apiClient.get<OrderReview[] | null>(`shop/order/evaluate/${order_id}`)
+export const getOrderEvaluate = (order_id: number | string) => apiClient.get<OrderReview[] | null>(path`shop/order/evaluate/${order_id}`)
 
 /** Of one goods row, as it is written. */
 export interface GoodsEvaluateEntry {
@@ -41,4 +41,4 @@ export interface GoodsEvaluateEntry {
 export type Anonymity = '1' | '2'
 
 export const addGoodsEvaluate = (data: { evaluate_array: (GoodsEvaluateEntry & { is_anonymous: Anonymity })[] }) =>
-  apiClient.post('shop/goods/evaluate', data, { showSuccessMessage: true })
+  apiClient.post(path`shop/goods/evaluate`, data, { showSuccessMessage: true })

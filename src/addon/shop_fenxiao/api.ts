@@ -1,6 +1,6 @@
 import type { CardKey } from '@/api/cards'
 import type { SaleRewardTier } from '@/api/referral'
-import { apiClient, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
 
 // Whether the site has promotion at all, and whether a member takes part in it, shared code asks too: src/api/referral.ts.
 
@@ -248,53 +248,53 @@ export interface SaleMemberDetail {
 export interface SaleRankingEntry { member?: SaleMember | null; order_money?: Amount }
 
 export const fenxiaoApi = {
-  getFenxiaoInfo: () => apiClient.get<FenxiaoInfo | null>('shop_fenxiao/fenxiao/info'),
-  getFenxiaoDetail: () => apiClient.get<FenxiaoDetail | null>('shop_fenxiao/fenxiao/detail'),
-  getAccount: () => apiClient.get<FenxiaoAccount | null>('shop_fenxiao/fenxiao/account'),
+  getFenxiaoInfo: () => apiClient.get<FenxiaoInfo | null>(path`shop_fenxiao/fenxiao/info`),
+  getFenxiaoDetail: () => apiClient.get<FenxiaoDetail | null>(path`shop_fenxiao/fenxiao/detail`),
+  getAccount: () => apiClient.get<FenxiaoAccount | null>(path`shop_fenxiao/fenxiao/account`),
   /** The code that brings new members to this one. */
-  getReferralCode: (member_id: Amount) => apiClient.get<{ referral_code?: string } | null>('shop_fenxiao/referral_code', { member_id }, { showErrorMessage: false }),
-  getFenxiaoAgreement: (options?: RequestOptions) => apiClient.get<FenxiaoAgreement | null>('shop_fenxiao/fenxiao/agreement', {}, options),
-  signFenxiaoAgreement: () => apiClient.post('shop_fenxiao/fenxiao/agreement/sign'),
+  getReferralCode: (member_id: Amount) => apiClient.get<{ referral_code?: string } | null>(path`shop_fenxiao/referral_code`, { member_id }, { showErrorMessage: false }),
+  getFenxiaoAgreement: (options?: RequestOptions) => apiClient.get<FenxiaoAgreement | null>(path`shop_fenxiao/fenxiao/agreement`, {}, options),
+  signFenxiaoAgreement: () => apiClient.post(path`shop_fenxiao/fenxiao/agreement/sign`),
 
-  getLevelList: () => apiClient.get<FenxiaoLevel[] | null>('shop_fenxiao/level'),
-  getLevelInfo: (id: Amount) => apiClient.get<FenxiaoLevelTerms | null>(`shop_fenxiao/level/${id}`),
+  getLevelList: () => apiClient.get<FenxiaoLevel[] | null>(path`shop_fenxiao/level`),
+  getLevelInfo: (id: Amount) => apiClient.get<FenxiaoLevelTerms | null>(path`shop_fenxiao/level/${id}`),
 
-  applyInfo: () => apiClient.get<{ referrer?: Person | null } | null>('shop_fenxiao/apply/info'),
-  applyCheck: () => apiClient.get<ApplyCheck | null>('shop_fenxiao/apply/check'),
-  getCheck: (options?: RequestOptions) => apiClient.get<Application | null>('shop_fenxiao/apply/get_check', {}, options),
-  apply: () => apiClient.post('shop_fenxiao/apply'),
+  applyInfo: () => apiClient.get<{ referrer?: Person | null } | null>(path`shop_fenxiao/apply/info`),
+  applyCheck: () => apiClient.get<ApplyCheck | null>(path`shop_fenxiao/apply/check`),
+  getCheck: (options?: RequestOptions) => apiClient.get<Application | null>(path`shop_fenxiao/apply/get_check`, {}, options),
+  apply: () => apiClient.post(path`shop_fenxiao/apply`),
 
-  getFenxiaoGoodsList: (query: PageQuery) => apiClient.get<Paged<FenxiaoGoods>>('shop_fenxiao/goods/pages_of_share', query),
-  getFenxiaoComponents: (query: { num?: Amount; goods_ids?: Amount[] }) => apiClient.get<FenxiaoGoods[] | null>('shop_fenxiao/goods/components', query),
+  getFenxiaoGoodsList: (query: PageQuery) => apiClient.get<Paged<FenxiaoGoods>>(path`shop_fenxiao/goods/pages_of_share`, query),
+  getFenxiaoComponents: (query: { num?: Amount; goods_ids?: Amount[] }) => apiClient.get<FenxiaoGoods[] | null>(path`shop_fenxiao/goods/components`, query),
   /** Without a source the whole team. */
-  getFenxiaoTeam: (query: { source?: ReferralSource } = {}) => apiClient.get<FenxiaoTeam | null>('shop_fenxiao/fenxiao/team', query),
-  getChildFenxiao: () => apiClient.get<ChildFenxiao[] | null>('shop_fenxiao/fenxiao/child_fenxiao'),
+  getFenxiaoTeam: (query: { source?: ReferralSource } = {}) => apiClient.get<FenxiaoTeam | null>(path`shop_fenxiao/fenxiao/team`, query),
+  getChildFenxiao: () => apiClient.get<ChildFenxiao[] | null>(path`shop_fenxiao/fenxiao/child_fenxiao`),
 
   /** `commission_filter` "has" leaves out what earned nothing. */
-  getFenxiaoOrder: (query: PageQuery & { is_settlement: Settlement; commission_filter: 'has' | 'all' }) => apiClient.get<Paged<FenxiaoOrder>>('shop_fenxiao/order/fenxiao', query),
-  getFenxiaoStat: () => apiClient.get<FenxiaoOrderStat | null>('shop_fenxiao/order/fenxiao/stat'),
-  getAgentOrderConfig: () => apiClient.get<Switch | null>('shop_fenxiao/order/agent/config'),
-  getAgentOrderList: (query: PageQuery & { is_settlement: Settlement }) => apiClient.get<Paged<AgentOrder>>('shop_fenxiao/order/agent', query),
-  getAgentOrderStat: () => apiClient.get<AgentOrderStat | null>('shop_fenxiao/order/agent/stat'),
-  getTeamOrderConfig: () => apiClient.get<Switch | null>('shop_fenxiao/order/team/config'),
-  getTeamOrderList: (query: PageQuery & { is_settlement: Settlement }) => apiClient.get<Paged<TeamDividendOrder>>('shop_fenxiao/order/team', query),
-  getTeamOrderStat: () => apiClient.get<TeamOrderStat | null>('shop_fenxiao/order/team/stat'),
-  getCardOrderList: (query: PageQuery & { is_settlement: Settlement }) => apiClient.get<Paged<FenxiaoCardOrder>>('shop_fenxiao/card_order/lists', query),
-  getCardOrderStat: () => apiClient.get<CardOrderStat | null>('shop_fenxiao/card_order/stat'),
+  getFenxiaoOrder: (query: PageQuery & { is_settlement: Settlement; commission_filter: 'has' | 'all' }) => apiClient.get<Paged<FenxiaoOrder>>(path`shop_fenxiao/order/fenxiao`, query),
+  getFenxiaoStat: () => apiClient.get<FenxiaoOrderStat | null>(path`shop_fenxiao/order/fenxiao/stat`),
+  getAgentOrderConfig: () => apiClient.get<Switch | null>(path`shop_fenxiao/order/agent/config`),
+  getAgentOrderList: (query: PageQuery & { is_settlement: Settlement }) => apiClient.get<Paged<AgentOrder>>(path`shop_fenxiao/order/agent`, query),
+  getAgentOrderStat: () => apiClient.get<AgentOrderStat | null>(path`shop_fenxiao/order/agent/stat`),
+  getTeamOrderConfig: () => apiClient.get<Switch | null>(path`shop_fenxiao/order/team/config`),
+  getTeamOrderList: (query: PageQuery & { is_settlement: Settlement }) => apiClient.get<Paged<TeamDividendOrder>>(path`shop_fenxiao/order/team`, query),
+  getTeamOrderStat: () => apiClient.get<TeamOrderStat | null>(path`shop_fenxiao/order/team/stat`),
+  getCardOrderList: (query: PageQuery & { is_settlement: Settlement }) => apiClient.get<Paged<FenxiaoCardOrder>>(path`shop_fenxiao/card_order/lists`, query),
+  getCardOrderStat: () => apiClient.get<CardOrderStat | null>(path`shop_fenxiao/card_order/stat`),
 
-  getFenxiaoCardSecretList: (card: CardKey, query: PageQuery) => apiClient.get<Paged<FenxiaoCardSecret>>(`${card}/card_secret/fenxiao_lists`, query),
-  shareFenxiaoCardSecret: (card: CardKey, id: number) => apiClient.post<FenxiaoCardSecretShare>(`${card}/card_secret/fenxiao_share`, { id }),
+  getFenxiaoCardSecretList: (card: CardKey, query: PageQuery) => apiClient.get<Paged<FenxiaoCardSecret>>(path`${card}/card_secret/fenxiao_lists`, query),
+  shareFenxiaoCardSecret: (card: CardKey, id: number) => apiClient.post<FenxiaoCardSecretShare>(path`${card}/card_secret/fenxiao_share`, { id }),
 
-  getTaskConfig: () => apiClient.get<Switch | null>('shop_fenxiao/task/config'),
-  getTaskList: (query: PageQuery & { status: Amount }) => apiClient.get<Paged<FenxiaoTask>>('shop_fenxiao/task/lists', query),
-  getTaskDetail: (id: Amount) => apiClient.get<FenxiaoTask | null>(`shop_fenxiao/task/detail/${id}`),
-  getTaskRewardList: (id: Amount) => apiClient.get<FenxiaoTaskReward[] | null>(`shop_fenxiao/task_reward_list/${id}`),
+  getTaskConfig: () => apiClient.get<Switch | null>(path`shop_fenxiao/task/config`),
+  getTaskList: (query: PageQuery & { status: Amount }) => apiClient.get<Paged<FenxiaoTask>>(path`shop_fenxiao/task/lists`, query),
+  getTaskDetail: (id: Amount) => apiClient.get<FenxiaoTask | null>(path`shop_fenxiao/task/detail/${id}`),
+  getTaskRewardList: (id: Amount) => apiClient.get<FenxiaoTaskReward[] | null>(path`shop_fenxiao/task_reward_list/${id}`),
 
-  getSaleConfig: () => apiClient.get<Switch & { reward?: SaleRewardTier[] } | null>('shop_fenxiao/sale/config'),
+  getSaleConfig: () => apiClient.get<Switch & { reward?: SaleRewardTier[] } | null>(path`shop_fenxiao/sale/config`),
   /** "0": not paid yet, "1": paid. */
-  getSaleMemberList: (query: PageQuery & { is_send: 'all' | '0' | '1' }) => apiClient.get<Paged<SaleMemberRecord>>('shop_fenxiao/sale_member', query),
-  getSaleRankingNow: () => apiClient.get<RunningSale | null>('shop_fenxiao/sale_ranking_now'),
-  getSaleMemberCommission: () => apiClient.get<SaleCommission | null>('shop_fenxiao/sale_member_commission'),
-  getSaleMemberDetail: (id: Amount) => apiClient.get<SaleMemberDetail | null>(`shop_fenxiao/sale_member/${id}`),
-  getSaleRanking: (id: Amount) => apiClient.get<SaleRankingEntry[] | null>(`shop_fenxiao/sale_ranking/${id}`),
+  getSaleMemberList: (query: PageQuery & { is_send: 'all' | '0' | '1' }) => apiClient.get<Paged<SaleMemberRecord>>(path`shop_fenxiao/sale_member`, query),
+  getSaleRankingNow: () => apiClient.get<RunningSale | null>(path`shop_fenxiao/sale_ranking_now`),
+  getSaleMemberCommission: () => apiClient.get<SaleCommission | null>(path`shop_fenxiao/sale_member_commission`),
+  getSaleMemberDetail: (id: Amount) => apiClient.get<SaleMemberDetail | null>(path`shop_fenxiao/sale_member/${id}`),
+  getSaleRanking: (id: Amount) => apiClient.get<SaleRankingEntry[] | null>(path`shop_fenxiao/sale_ranking/${id}`),
 }

@@ -1,4 +1,4 @@
-import { apiClient, type ApiResponse, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type ApiResponse, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 import { commentReader, commentRows, fanRows, memberReader, type MemberRow, memberRows, newPosts, postReader, type PostRow, postRows } from './records'
 
 export interface CommunityPost {
@@ -110,8 +110,8 @@ export interface TopicLists { recommend_list: CommunityTopic[]; list: CommunityT
 
 interface OfMember { member_id: number | string }
 
-export const getCommunityConfig = () => apiClient.get<CommunityConfig>('sow_community/config')
-export const getCategoryList = () => apiClient.get<CommunityCategory[]>('sow_community/category/list')
+export const getCommunityConfig = () => apiClient.get<CommunityConfig>(path`sow_community/config`)
+export const getCategoryList = () => apiClient.get<CommunityCategory[]>(path`sow_community/category/list`)
 
 export interface PostQuery extends PageQuery {
   category_id?: number | string
@@ -127,69 +127,69 @@ export interface PostQuery extends PageQuery {
 }
 
 export const getContentList = (query: PostQuery) =>
-  postRows(() => apiClient.get<Paged<PostRow>>('sow_community/content', query))
+  postRows(() => apiClient.get<Paged<PostRow>>(path`sow_community/content`, query))
 export const getMyContentList = (query: PageQuery & OfMember, options?: RequestOptions) =>
-  postRows(() => apiClient.get<Paged<PostRow>>('sow_community/content/my/list', query, options))
-export const getLikedContentList = (query: PageQuery & OfMember) => postRows(() => apiClient.get<Paged<PostRow>>('sow_community/content/like/list', query))
+  postRows(() => apiClient.get<Paged<PostRow>>(path`sow_community/content/my/list`, query, options))
+export const getLikedContentList = (query: PageQuery & OfMember) => postRows(() => apiClient.get<Paged<PostRow>>(path`sow_community/content/like/list`, query))
 
 /** null for a post that isn't there. */
 export async function getContentDetail(id: number | string, options?: RequestOptions): Promise<CommunityPost | null> {
   const read = postReader()
-  const { data } = await apiClient.get<PostRow | [] | null>(`sow_community/content/${id}`, {}, options)
+  const { data } = await apiClient.get<PostRow | [] | null>(path`sow_community/content/${id}`, {}, options)
   return data && !Array.isArray(data) ? read(data) : null
 }
 
 /** Who has gone back meanwhile sees it on the pages that stand open. */
 export async function savePost({ content_id, ...post }: WrittenPost) {
   if (!content_id) {
-    const reply = await apiClient.post('sow_community/content', { content_id, ...post })
+    const reply = await apiClient.post(path`sow_community/content`, { content_id, ...post })
     newPosts.value++
     return reply
   }
-  const reply = await apiClient.put(`sow_community/content/${content_id}`, { content_id, ...post })
+  const reply = await apiClient.put(path`sow_community/content/${content_id}`, { content_id, ...post })
   getContentDetail(content_id, { silentFailure: true }).catch(() => {})
   return reply
 }
 
 /** Topics whose names hold the word; all of them without one. */
-export const getTopics = (topic_name: string) => apiClient.get<TopicLists>('sow_community/topic/list', { topic_name })
+export const getTopics = (topic_name: string) => apiClient.get<TopicLists>(path`sow_community/topic/list`, { topic_name })
 /** The kinds of goods that a post can name, each with what it is called. */
-export const getTreasureTypes = () => apiClient.get<Record<string, string>>('sow_community/treasure/type')
-export const getTreasures = (query: PageQuery & { keyword: string; relate_type: string }) => apiClient.get<Paged<CommunityTreasure>>('sow_community/treasure', query)
+export const getTreasureTypes = () => apiClient.get<Record<string, string>>(path`sow_community/treasure/type`)
+export const getTreasures = (query: PageQuery & { keyword: string; relate_type: string }) => apiClient.get<Paged<CommunityTreasure>>(path`sow_community/treasure`, query)
 
 // What is said twice counts once: such a request may simply be sent again.
 const again = { write: false }
 
-export const likeContent = (id: number, on: boolean) => apiClient.put(`sow_community/content/like/${id}`, { content_id: id, status: on ? 1 : 0 }, again)
-export const deleteContent = (id: number) => apiClient.delete(`sow_community/content/${id}`)
-export const browseContent = (id: number) => apiClient.put(`sow_community/content/browse/${id}`, {}, { silentFailure: true })
-export const shareContent = (id: number) => apiClient.put(`sow_community/content/share/${id}`, {}, { silentFailure: true })
+export const likeContent = (id: number, on: boolean) => apiClient.put(path`sow_community/content/like/${id}`, { content_id: id, status: on ? 1 : 0 }, again)
+export const deleteContent = (id: number) => apiClient.delete(path`sow_community/content/${id}`)
+export const browseContent = (id: number) => apiClient.put(path`sow_community/content/browse/${id}`, {}, { silentFailure: true })
+export const shareContent = (id: number) => apiClient.put(path`sow_community/content/share/${id}`, {}, { silentFailure: true })
 
 /** The comments of a post, or with `parent_comment_id` the replies to one of them. */
 export const getCommentList = (query: PageQuery & { content_id: number; parent_comment_id?: number; first_comment_id?: number }) =>
-  commentRows(() => apiClient.get<Paged<Partial<CommunityComment>>>('sow_community/comment', { parent_comment_id: '', ...query }))
+  commentRows(() => apiClient.get<Paged<Partial<CommunityComment>>>(path`sow_community/comment`, { parent_comment_id: '', ...query }))
 
 export async function addComment(comment: Pick<CommunityComment, 'content_id' | 'comment_content' | 'level'> & { parent_comment_id?: number; reply_member_id: number }) {
-  const reply = await apiClient.post<Partial<CommunityComment>>('sow_community/comment', comment, { showSuccessMessage: true })
+  const reply = await apiClient.post<Partial<CommunityComment>>(path`sow_community/comment`, comment, { showSuccessMessage: true })
   return { ...reply, data: commentReader()(reply.data) }
 }
 
-export const deleteComment = (id: number) => apiClient.delete(`sow_community/comment/${id}`, {}, { showSuccessMessage: true })
-export const likeComment = (id: number, on: boolean) => apiClient.put(`sow_community/comment/like/${id}`, { comment_id: id, status: on ? 1 : 0 }, again)
+export const deleteComment = (id: number) => apiClient.delete(path`sow_community/comment/${id}`, {}, { showSuccessMessage: true })
+export const likeComment = (id: number, on: boolean) => apiClient.put(path`sow_community/comment/like/${id}`, { comment_id: id, status: on ? 1 : 0 }, again)
 
 /** Whose list it is, the member's own without an id, and a word in the names. */
 type PeopleQuery = PageQuery & Partial<OfMember> & { keyword?: string }
 
 /** Whom a member follows. */
-export const getFollowMemberList = (query: PeopleQuery) => memberRows(() => apiClient.get<Paged<MemberRow>>('sow_community/follow/member', query))
+export const getFollowMemberList = (query: PeopleQuery) => memberRows(() => apiClient.get<Paged<MemberRow>>(path`sow_community/follow/member`, query))
 /** Who follows a member. */
-export const getFansList = (query: PeopleQuery) => fanRows(() => apiClient.get<Paged<MemberRow>>('sow_community/follow/fans', query))
-export const followMember = (id: number, on: boolean) => apiClient.post('sow_community/follow', { follow_member_id: id, is_follow: on ? 1 : 0 }, again)
-export const getRecommendedMembers = (query: PageQuery) => memberRows(() => apiClient.get<Paged<MemberRow>>('sow_community/member/recommend', query))
+export const getFansList = (query: PeopleQuery) => fanRows(() => apiClient.get<Paged<MemberRow>>(path`sow_community/follow/fans`, query))
+export const followMember = (id: number, on: boolean) => apiClient.post(path`sow_community/follow`, { follow_member_id: id, is_follow: on ? 1 : 0 }, again)
+export const getRecommendedMembers = (query: PageQuery) => memberRows(() => apiClient.get<Paged<MemberRow>>(path`sow_community/member/recommend`, query))
 
 export async function getCommunityMember(id: number | string): Promise<CommunityMember> {
   const read = memberReader()
-  return read((await apiClient.get<MemberRow>('sow_community/member', { member_id: id })).data)
+  return read((await apiClient.get<MemberRow>(path`sow_community/member`, { member_id: id })).data)
 }
 
 export interface GoodsPosts<Post = CommunityPost> {
@@ -201,7 +201,7 @@ export interface GoodsPosts<Post = CommunityPost> {
 /** The posts that name a goods. */
 export async function getGoodsPosts(query: PageQuery & { treasure_id: number | string }, options?: RequestOptions): Promise<ApiResponse<GoodsPosts>> {
   const read = postReader()
-  const reply = await apiClient.get<GoodsPosts<PostRow>>('sow_community/treasure/content', query, options)
+  const reply = await apiClient.get<GoodsPosts<PostRow>>(path`sow_community/treasure/content`, query, options)
   const { list } = reply.data
   return { ...reply, data: { ...reply.data, list: list && { ...list, data: list.data.map(read) } } }
 }

@@ -1,5 +1,5 @@
 import { translate } from '@/locale'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 
 export interface RewardCoupon {
   coupon_id: number
@@ -39,8 +39,8 @@ export interface RewardRule {
   rewarded_detail?: Reward & { coupon_json?: RewardCoupon[]; create_time?: string } | null
 }
 
-export const getRewards = () => apiClient.get<{ list?: RewardRule[] } | null>('sow_community/reward/list')
-export const getReward = (rule_id: number | string) => apiClient.get<RewardRule | [] | null>('sow_community/reward/detail', { rule_id })
+export const getRewards = () => apiClient.get<{ list?: RewardRule[] } | null>(path`sow_community/reward/list`)
+export const getReward = (rule_id: number | string) => apiClient.get<RewardRule | [] | null>(path`sow_community/reward/detail`, { rule_id })
 
 const types: Record<number, { key: string; icon: string }> = {
   1: { key: 'typePublish', icon: 'i-ri-edit-line' },

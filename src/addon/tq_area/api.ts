@@ -1,4 +1,4 @@
-import { apiClient, type Paged, type PageQuery } from '@/utils/request'
+import { apiClient, path, type Paged, type PageQuery } from '@/utils/request'
 
 const PAGES = '/addon/tq_area/pages'
 export const AREA_AGENT = `${PAGES}/index`
@@ -78,13 +78,13 @@ export interface AreaAgentApplyPayload {
 }
 
 export const tqAreaAgentApi = {
-  getAgentInfo: () => apiClient.get<AreaAgentInfo | null>('tq_area/agent/info'),
-  getAreaOrderStat: () => apiClient.get<AreaOrderStat | null>('tq_area/agent/area_order_stat'),
-  getAgentReward: (query: PageQuery) => apiClient.get<Paged<AreaAgentReward>>('tq_area/agent/reward', query),
-  getAgentLowerList: () => apiClient.get<AreaTeamStat | null>('tq_area/agent/lower_list'),
-  getTeamAgents: () => apiClient.get<AreaTeamAgent[] | null>('tq_area/agent/teamAgent'),
-  getAgentLevelList: () => apiClient.get<AreaAgentLevel[] | null>('tq_area/level/lists'),
-  getAgentLevel: (id: Amount) => apiClient.get<AreaLevelTerms | null>(`tq_area/level/${id}`),
-  getAreaConfig: () => apiClient.get<AreaAgentConfig | null>('tq_area/config'),
-  applyAreaAgent: (application: AreaAgentApplyPayload) => apiClient.post('tq_area/apply', application, { failureText: '申请失败，请重试' }),
+  getAgentInfo: () => apiClient.get<AreaAgentInfo | null>(path`tq_area/agent/info`),
+  getAreaOrderStat: () => apiClient.get<AreaOrderStat | null>(path`tq_area/agent/area_order_stat`),
+  getAgentReward: (query: PageQuery) => apiClient.get<Paged<AreaAgentReward>>(path`tq_area/agent/reward`, query),
+  getAgentLowerList: () => apiClient.get<AreaTeamStat | null>(path`tq_area/agent/lower_list`),
+  getTeamAgents: () => apiClient.get<AreaTeamAgent[] | null>(path`tq_area/agent/teamAgent`),
+  getAgentLevelList: () => apiClient.get<AreaAgentLevel[] | null>(path`tq_area/level/lists`),
+  getAgentLevel: (id: Amount) => apiClient.get<AreaLevelTerms | null>(path`tq_area/level/${id}`),
+  getAreaConfig: () => apiClient.get<AreaAgentConfig | null>(path`tq_area/config`),
+  applyAreaAgent: (application: AreaAgentApplyPayload) => apiClient.post(path`tq_area/apply`, application, { failureText: '申请失败，请重试' }),
 }

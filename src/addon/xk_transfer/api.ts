@@ -1,4 +1,4 @@
-import { apiClient } from '@/utils/request'
+import { apiClient, path, type ApiPath } from '@/utils/request'
 
 type Switch = number | string
 
@@ -50,14 +50,13 @@ export interface TransferTrade { trade_type: string; trade_id: number | string }
 
 /** Nothing when the shop has set nothing: the server sends an empty list then. */
 export async function getTransferConfig(): Promise<TransferConfig | null> {
-  const { data } = await apiClient.get<TransferConfig | [] | null>('xk_transfer/config')
+  const { data } = await apiClient.get<TransferConfig | [] | null>(path`xk_transfer/config`)
   return Array.isArray(data) ? null : data
 }
 
 // The server takes password and SMS code in the address only: such an address is never logged or kept.
 
-export const checkTransferMember = (form: TransferForm) => apiClient.get<Recipient | null>('xk_transfer/checkmember', form)
+export const checkTransferMember = (form: TransferForm) => apiClient.get<Recipient | null>(path`xk_transfer/checkmember`, form)
 
-/** `way` such as "transfer_balance" or "duihuan/point_balance". */
-export const sendTransfer = (way: string, form: TransferForm) =>
-  apiClient.get<Partial<TransferTrade> | null>(`xk_transfer/${way}`, form, { write: true })
+export const sendTransfer = (way: ApiPath, form: TransferForm) =>
+  apiClient.get<Partial<TransferTrade> | null>(path`xk_transfer/${way}`, form, { write: true })

@@ -3,7 +3,7 @@ import { unlessRefused } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
 import { filledRecord, type Maybe } from '@/utils/json'
 import type { NavigationTarget } from '@/utils/navigation'
-import { apiClient, type Paged, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type Paged, type RequestOptions } from '@/utils/request'
 import type { PlacedAddress } from '../order/address'
 import type { DiyLink } from '@/diy/design'
 import { contentWay, exchangeCode, storeUse, wayTo, type ActivityOrders, type OrderView, type Way } from './orders'
@@ -130,7 +130,7 @@ interface SoldOrdersOptions<Order extends SoldOrder> {
 
 /** The orders of group buying and of bargains, which have requests and records of one shape. */
 export function soldOrders<Order extends SoldOrder>({ key, page, codes, isReleased = () => true, refusal, view }: SoldOrdersOptions<Order>): ActivityOrders<Order> {
-  const path = `${key}/order`
+  const orders = path`${key}/order`
   return {
     key,
     pageKey: 'order_no',
@@ -185,10 +185,10 @@ export function soldOrders<Order extends SoldOrder>({ key, page, codes, isReleas
       }
     },
 
-    tabs: async () => Object.entries((await apiClient.get<Record<string, string> | null>(`${path}/init`)).data ?? {}).map(([status, name]) => ({ status, name })),
+    tabs: async () => Object.entries((await apiClient.get<Record<string, string> | null>(path`${orders}/init`)).data ?? {}).map(([status, name]) => ({ status, name })),
 
     async list(query) {
-      const reply = await apiClient.get<Paged<SoldRow<Order>>>(`${path}/list`, query)
+      const reply = await apiClient.get<Paged<SoldRow<Order>>>(path`${orders}/list`, query)
       return { ...reply, data: { ...reply.data, data: reply.data.data.map(fromRow) } }
     },
 
@@ -200,14 +200,14 @@ export function soldOrders<Order extends SoldOrder>({ key, page, codes, isReleas
       return (await getVerifyCode(type, { order_id: order.id, ...activity }, { need_barcode: 1 })).data
     },
 
-    close: ({ order_no }) => apiClient.put(`${path}/close/${order_no}`),
+    close: ({ order_no }) => apiClient.put(path`${orders}/close/${order_no}`),
     refusal,
   }
 }
 
 /** One order by its number; null when the server doesn't know it. */
 export async function readSoldOrder<Order extends SoldOrder>(key: string, no: string, options?: RequestOptions): Promise<Order | null> {
-  const data = filledRecord(await unlessRefused(apiClient.get<Maybe<{ order_info: Order }>>(`${key}/order/detail/${no}`, {}, options)))
+  const data = filledRecord(await unlessRefused(apiClient.get<Maybe<{ order_info: Order }>>(path`${key}/order/detail/${no}`, {}, options)))
   const order = data && { ...filledRecord(data.order_info), ...data } as unknown as Order
   return order?.sku_snapshot?.goods ? order : null
 }

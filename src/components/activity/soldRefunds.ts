@@ -2,7 +2,7 @@ import type { RefundCase, RefundEntries, RefundFeature, RefundForm, RefundStep }
 import { unlessRefused } from '@/hooks/usePageRecord'
 import { filledRecord } from '@/utils/json'
 import type { NavigationTarget, PageParam } from '@/utils/navigation'
-import { apiClient, type Paged, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type Paged, type RequestOptions } from '@/utils/request'
 import { orderPages } from './orders'
 import { readSoldOrder, type SoldOrder } from './soldOrders'
 
@@ -34,9 +34,9 @@ const offers: Record<string, string[]> = { refund_close: [], refund_finish: [], 
 
 /** The refunds of group buying and of bargains: their pages, the form that asks for one, and the one that changes it. */
 export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsOptions<Order>) {
-  const path = `${key}/order/refund`
+  const root = path`${key}/order/refund`
   const read = async (no: string, options?: RequestOptions) =>
-    filledRecord(await unlessRefused(apiClient.get<SoldRefund<Order> | [] | null>(`${path}/detail/${no}`, {}, options))) ?? null
+    filledRecord(await unlessRefused(apiClient.get<SoldRefund<Order> | [] | null>(path`${root}/detail/${no}`, {}, options))) ?? null
 
   const goodsOf = (order: Order) => {
     const { sku_snapshot: { goods, sku_name }, goods_money, num } = order
@@ -47,10 +47,10 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
     pages: `/addon/${key}/pages/refund`,
     key: 'order_refund_no',
     logKey: 'order_id',
-    list: query => apiClient.get<Paged<SoldRefund<Order>>>(`${path}/list`, query),
+    list: query => apiClient.get<Paged<SoldRefund<Order>>>(path`${root}/list`, query),
     read,
-    log: async no => (await apiClient.get<RefundStep[] | null>(`${path}/log/${no}`)).data ?? [],
-    cancel: no => apiClient.post(`${path}/close/${no}`),
+    log: async no => (await apiClient.get<RefundStep[] | null>(path`${root}/log/${no}`)).data ?? [],
+    cancel: no => apiClient.post(path`${root}/close/${no}`),
     show: ({ order_refund_no: no, status, order_info, ...refund }) => ({
       id: no,
       no,
@@ -69,8 +69,8 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
 
   async function readCase(order: Order): Promise<RefundCase> {
     const [{ data: most }, { data: init }] = await Promise.all([
-      apiClient.get<{ refund_money: number | string }>(`${path}/calculate/${order.id}`),
-      apiClient.get<{ reason?: string[] } | null>(`${path}/init`),
+      apiClient.get<{ refund_money: number | string }>(path`${root}/calculate/${order.id}`),
+      apiClient.get<{ reason?: string[] } | null>(path`${root}/init`),
     ])
     return { goods: goodsOf(order), most: most.refund_money, virtual: !Number(order.is_need_address), reasons: init?.reason ?? [] }
   }
@@ -83,7 +83,7 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
       const order = await readSoldOrder<Order>(key, order_no!)
       return order && readCase(order)
     },
-    send: (entries, _, { order_id }) => apiClient.post<PageParam | null>(`${path}/apply`, { order_id, ...entries }),
+    send: (entries, _, { order_id }) => apiClient.post<PageParam | null>(path`${root}/apply`, { order_id, ...entries }),
     isDone: async (_entries, _case, { order_no }) => {
       const order = await readSoldOrder<Order>(key, order_no!, { silentFailure: true })
       const [, order_refund_no] = /[?&]order_refund_no=([^&]+)/.exec(order?.refund_page ?? '') ?? []
@@ -101,7 +101,7 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
       const former: RefundEntries = { refund_type: 1, reason, apply_money: String(apply_money), remark, voucher: voucher ?? [] }
       return { ...await readCase(order_info), former }
     },
-    send: (entries, _, { order_refund_no }) => apiClient.put<PageParam | null>(`${path}/apply/${order_refund_no}`, entries),
+    send: (entries, _, { order_refund_no }) => apiClient.put<PageParam | null>(path`${root}/apply/${order_refund_no}`, entries),
     // Only a refused application can be changed, and is no refused one from then on.
     isDone: async (_entries, _case, { order_refund_no }) => {
       const refund = await read(order_refund_no!, { silentFailure: true })

@@ -3,7 +3,7 @@ import { usePageShown } from '@/hooks/usePageShown'
 import { createTicket } from '@/utils/async'
 import { serverNow } from '@/utils/clock'
 import { getToken } from '@/utils/currentPage'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 
 /** What is compared: pieces of the cart or of an order, or the goods that a page is about. */
 export type ComparedGoods =
@@ -48,7 +48,7 @@ export function useSvipGuide(goods: () => ComparedGoods | undefined, joined: () 
     const wanted = goods()
     if (!wanted) return
     const before = compared.value?.current_type
-    const answer = await apiClient.post<PriceCompare | null>('svip_card/goods/price_compare', wanted, { silentFailure: true, write: false })
+    const answer = await apiClient.post<PriceCompare | null>(path`svip_card/goods/price_compare`, wanted, { silentFailure: true, write: false })
       .then(({ data }) => data ?? {}, (): PriceCompare => ({ current_type: before }))
     if (!isLatest()) return
     compared.value = answer

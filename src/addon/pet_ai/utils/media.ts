@@ -2,7 +2,7 @@ import { fileSize, readAsBase64 } from '@/platform/files'
 import { pageOrigin } from '@/platform/system'
 import { appEnv } from '@/utils/env'
 import { compressImageToLimit } from '@/utils/image'
-import { apiClient, type ApiResponse } from '@/utils/request'
+import { apiClient, path, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { petAiError } from './errors'
 
@@ -24,14 +24,14 @@ export function absoluteMediaUrl(path: string): string {
 
 /** Sends a picture; one that doesn't get through as a file goes again as text. */
 export async function uploadPetAiImage(localPath: string, compress = true): Promise<ApiResponse<StoredFile>> {
-  if (!compress) return apiClient.upload<StoredFile>('file/image', { filePath: localPath, name: 'file' }, { showErrorMessage: true })
+  if (!compress) return apiClient.upload<StoredFile>(path`file/image`, { filePath: localPath, name: 'file' }, { showErrorMessage: true })
 
-  const path = await shrink(localPath, 80, 1280)
+  const smaller = await shrink(localPath, 80, 1280)
   try {
-    return await apiClient.upload<StoredFile>('file/image', { filePath: path, name: 'file' }, { showErrorMessage: false })
+    return await apiClient.upload<StoredFile>(path`file/image`, { filePath: smaller, name: 'file' }, { showErrorMessage: false })
   } catch {
-    const smallest = (await fileSize(path)) > base64FallbackThreshold ? await shrink(localPath, 50, 900) : path
-    return apiClient.post<StoredFile>('file/image/base64', { content: await readAsBase64(smallest) }, { write: false })
+    const smallest = (await fileSize(smaller)) > base64FallbackThreshold ? await shrink(localPath, 50, 900) : smaller
+    return apiClient.post<StoredFile>(path`file/image/base64`, { content: await readAsBase64(smallest) }, { write: false })
   }
 }
 

@@ -3,7 +3,7 @@ import type { AddressInfo } from '@/stores/system'
 import { withDeadline } from '@/utils/async'
 import { readJson } from '@/utils/json'
 import { checkLocationPermission } from '@/utils/permission'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 import type { DeliveryTimeRules } from './times'
 
 /** A store that hands orders out, or brings them. */
@@ -26,7 +26,7 @@ const NOWHERE: Point = { lat: 0, lng: 0 }
 /** A phone may take long to find itself; the stores then come without distances. */
 const LOCATE_MS = 1500
 
-const getStores = (latlng: Point) => apiClient.get<PickupStore[] | null>('shop/order_create/store', { latlng })
+const getStores = (latlng: Point) => apiClient.get<PickupStore[] | null>(path`shop/order_create/store`, { latlng })
 
 async function findMember(): Promise<Point> {
   const { latitude, longitude } = readJson<AddressInfo>(uni.getStorageSync('location_address'), {})

@@ -1,4 +1,5 @@
 import { translate } from '@/locale'
+import { path, type ApiPath } from '@/utils/request'
 import type { TransferConfig, TransferTrade } from '../api'
 
 export type Asset = 'balance' | 'point' | 'commission' | 'coupon'
@@ -10,7 +11,7 @@ export interface AmountTransfer {
   /** What it turns into; without it somebody else gets it. */
   target?: AmountAsset
   /** The request that carries it out, below "xk_transfer/". */
-  way: string
+  way: ApiPath
   /** What it costs or brings, the empty text when that is nothing. */
   note: (config: TransferConfig) => string
 }
@@ -42,22 +43,22 @@ const rateNote = (config: TransferConfig, asset: AmountAsset, rate: number | str
 const pointRateNote = (config: TransferConfig) => rateNote(config, 'point', config.point_balance_rate)
 
 export const balanceTransfer: AmountTransfer = {
-  asset: 'balance', way: 'transfer_balance', note: config => feeNote(config.transfer_balance_fee, '%'),
+  asset: 'balance', way: path`transfer_balance`, note: config => feeNote(config.transfer_balance_fee, '%'),
 }
 export const commissionTransfer: AmountTransfer = {
-  asset: 'commission', way: 'transfer_commission', note: config => feeNote(config.transfer_commission_fee, '%'),
+  asset: 'commission', way: path`transfer_commission`, note: config => feeNote(config.transfer_commission_fee, '%'),
 }
 export const pointTransfer: AmountTransfer = {
-  asset: 'point', way: 'transfer_point', note: config => feeNote(config.transfer_point_fee, ` ${pointFeeUnit(config)} `),
+  asset: 'point', way: path`transfer_point`, note: config => feeNote(config.transfer_point_fee, ` ${pointFeeUnit(config)} `),
 }
 export const pointToBalance: AmountTransfer = {
-  asset: 'point', target: 'balance', way: 'duihuan/point_balance', note: pointRateNote,
+  asset: 'point', target: 'balance', way: path`duihuan/point_balance`, note: pointRateNote,
 }
 export const balanceToPoint: AmountTransfer = {
-  asset: 'balance', target: 'point', way: 'duihuan/balance_point', note: pointRateNote,
+  asset: 'balance', target: 'point', way: path`duihuan/balance_point`, note: pointRateNote,
 }
 export const commissionToBalance: AmountTransfer = {
-  asset: 'commission', target: 'balance', way: 'duihuan/commission_balance', note: config => rateNote(config, 'commission', config.commission_balance_rate),
+  asset: 'commission', target: 'balance', way: path`duihuan/commission_balance`, note: config => rateNote(config, 'commission', config.commission_balance_rate),
 }
 
 /** What a transfer has to be paid for before it is carried out. */

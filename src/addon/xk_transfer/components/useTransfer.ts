@@ -6,13 +6,13 @@ import { translate } from '@/locale'
 import { createBusy } from '@/utils/async'
 import { getToken, markPage } from '@/utils/currentPage'
 import { isMobile } from '@/utils/mobile'
-import { isRefusal } from '@/utils/request'
+import { isRefusal, type ApiPath } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { checkTransferMember, getTransferConfig, sendTransfer, type Recipient, type TransferConfig, type TransferForm, type TransferTrade } from '../api'
 import { assetName, isOn, tradeOf } from './transfers'
 
 export interface TransferOptions {
-  way: string
+  way: ApiPath
   /** Nobody else gets it. */
   exchange?: boolean
   /** The one that is given in place of an amount. */
@@ -63,7 +63,7 @@ export function useTransfer({ way, exchange = false, coupon, records, isDone, do
   watch(getToken, clear)
 
   const { payment, busy: sending, isOrdered, buy } = createPurchase<TransferForm, Partial<TransferTrade> | null>({
-    name: coupon ? ({ my_coupon_id }) => `${way}:${my_coupon_id}` : way,
+    name: coupon ? ({ my_coupon_id }) => `${way.text}:${my_coupon_id}` : way.text,
     send: given => sendTransfer(way, given),
     records,
     isDone,

@@ -1,6 +1,6 @@
 import { unlessRefused, usePageRecord } from '@/hooks/usePageRecord'
 import { rereadWhile } from '@/hooks/rereadWhile'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 
 export interface FriendPayInfo {
   trade_type: string
@@ -34,7 +34,7 @@ export interface FriendPayItem {
 }
 
 const getFriendPayInfo = (tradeType: string, tradeId: string) =>
-  apiClient.get<FriendPayInfo | [] | null>(`pay/friendspay/info/${tradeType}/${tradeId}`)
+  apiClient.get<FriendPayInfo | [] | null>(path`pay/friendspay/info/${tradeType}/${tradeId}`)
 
 const HOME = '/app/pages/index/index'
 

@@ -3,7 +3,7 @@ import { createCheckout, type Checkout, type CreatedOrder } from '@/components/o
 import { useSystemStore, type AddressInfo } from '@/stores/system'
 import { createTicket, withDeadline } from '@/utils/async'
 import { filledRecord } from '@/utils/json'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 import type { ManjianPromotion } from '../../cart'
 import { createDelivery, UNCHOSEN, type DeliveredOrder, type DeliveredPayload } from '../../checkout/delivery'
 import { ORDER_DETAIL, ORDER_LIST } from '../../orderActions'
@@ -97,9 +97,9 @@ export function createShopCheckout() {
     defaults,
     calculate: (order) => {
       position = system.diyAddressInfo
-      return apiClient.get<OrderCalculateResult>('shop/order_create/calculate', { ...order, position })
+      return apiClient.get<OrderCalculateResult>(path`shop/order_create/calculate`, { ...order, position })
     },
-    create: order => apiClient.post<CreatedOrder>('shop/order_create/create', { ...order, position }),
+    create: order => apiClient.post<CreatedOrder>(path`shop/order_create/create`, { ...order, position }),
     money: ({ basic }) => basic.order_money,
     address: ({ delivery }) => delivery.take_address,
     setAddress: (_, chosen) => delivery.setAddress(chosen),
@@ -139,7 +139,7 @@ export function createShopCheckout() {
     const { order_key } = payload
     if (!order_key || usableCoupons.value.length) return
     const isLatest = reads.take()
-    const asked = apiClient.get<OrderCouponOption[] | null>('shop/order_create/coupon', { order_key }).catch(() => undefined)
+    const asked = apiClient.get<OrderCouponOption[] | null>(path`shop/order_create/coupon`, { order_key }).catch(() => undefined)
     checkout.waitFor(withDeadline(asked, COUPON_MS, undefined))
     const reply = await asked
     if (!reply || !isLatest()) return

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { createCheckout, type Checkout, type CreatedOrder } from '@/components/order/checkout'
 import { filledRecord } from '@/utils/json'
-import { apiClient } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 import { createDelivery, UNCHOSEN, type DeliveredOrder, type DeliveredPayload } from '../../checkout/delivery'
 import type { DeliveryTimeRules } from '../../checkout/times'
 import { POINT_ORDERS } from '../../exchange'
@@ -55,10 +55,10 @@ export function createExchangeCheckout() {
     handover: 'orderCreateData',
     defaults: { order_key: '', member_remark: '', discount: {}, invoice: {}, delivery: UNCHOSEN },
     calculate: async (order) => {
-      local ??= (await apiClient.get<LocalDelivery | null>('shop/order_create/local')).data ?? {}
-      return apiClient.get<PricedExchange>('shop/exchange_order/calculate', order)
+      local ??= (await apiClient.get<LocalDelivery | null>(path`shop/order_create/local`)).data ?? {}
+      return apiClient.get<PricedExchange>(path`shop/exchange_order/calculate`, order)
     },
-    create: order => apiClient.post<CreatedOrder>('shop/exchange_order/create', order),
+    create: order => apiClient.post<CreatedOrder>(path`shop/exchange_order/create`, order),
     money: ({ basic }) => basic.order_money,
     address: ({ delivery }) => delivery.take_address,
     setAddress: (_, chosen) => delivery.setAddress(chosen),
