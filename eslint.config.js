@@ -47,7 +47,7 @@ export default typescript.config(
       ],
     },
   },
-  { files: ['src/components/{WebFrame,RichText}.vue'], rules: { 'vue/no-restricted-html-elements': 'off' } },
+  { files: ['src/components/**/{WebFrame,RichText}.vue'], rules: { 'vue/no-restricted-html-elements': 'off' } },
   {
     rules: {
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_', ignoreRestSiblings: true }],

@@ -4,9 +4,9 @@ import App from './App.vue'
 // #ifdef H5
 import HomePage from './app/pages/index/index.vue'
 // #endif
-import PageLoading from './components/PageLoading.vue'
+import PageLoading from '@/components/page/PageLoading.vue'
 import { i18nPlugin } from './locale'
-import { pageMixin } from './utils/pageMixin'
+import { pageMixin } from '@/routing/pageMixin'
 import 'virtual:uno.css'
 
 export function createApp() {

@@ -1,5 +1,5 @@
 import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
-import type { WithdrawalAccount } from '@/utils/openWithdrawal'
+import type { WithdrawalAccount } from '@/routing/openWithdrawal'
 
 /** What money can be sent to: a bank card, an Alipay account, or the code under which WeChat takes money. */
 export type PayeeKind = 'bank' | 'alipay' | 'wechat_code'

@@ -1,11 +1,11 @@
 import { useMemberStore } from '@/stores/member'
 import { app } from '@/utils/appCallbacks'
 import { withDeadline } from '@/utils/async'
-import { getCurrentPage, getCurrentRoute, getToken } from '@/utils/currentPage'
-import { takeIdentity } from '@/utils/identity'
-import { goToPage, type NavigationMode } from '@/utils/navigation'
-import { checkLaunchLoginBack } from '@/utils/pageSteps'
-import { getDefaultHomePath } from '@/utils/pageTable'
+import { getCurrentPage, getCurrentRoute, getToken } from '@/routing/currentPage'
+import { takeIdentity } from '@/stores/identity'
+import { goToPage, type NavigationMode } from '@/routing/navigation'
+import { checkLaunchLoginBack } from '@/routing/pageSteps'
+import { getDefaultHomePath } from '@/routing/pageTable'
 import { showToast } from '@/utils/toast'
 
 /** A slow network keeps nobody on the page that they logged out on. */

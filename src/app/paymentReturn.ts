@@ -3,10 +3,10 @@ import { getOrderDetail } from '@/api/aiMemberCard'
 import { device } from '@/platform/system'
 import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'
-import { getCurrentRoute, getTopPage } from '@/utils/currentPage'
-import { takeIdentity } from '@/utils/identity'
+import { getCurrentRoute, getTopPage } from '@/routing/currentPage'
+import { takeIdentity } from '@/stores/identity'
 import { readJson } from '@/utils/json'
-import { goToPage } from '@/utils/navigation'
+import { goToPage } from '@/routing/navigation'
 import {
   bridgeInFlight,
   bridgeRecordMatches,

@@ -1,7 +1,7 @@
 import { bindReferralCode } from '@/api/referral'
 import { useSystemStore } from '@/stores/system'
 import { singleFlight } from '@/utils/async'
-import { getToken } from '@/utils/currentPage'
+import { getToken } from '@/routing/currentPage'
 import { apiClient, path } from '@/utils/request'
 
 /** Keeps who sent somebody here, and by what, until a login tells the server. */

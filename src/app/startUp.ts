@@ -1,11 +1,11 @@
 import { useMemberStore } from '@/stores/member'
 import { useSiteConfigStore, type LoginConfig } from '@/stores/siteConfig'
 import { useSystemStore } from '@/stores/system'
-import { getCurrentRoute } from '@/utils/currentPage'
-import { takeIdentity } from '@/utils/identity'
+import { getCurrentRoute } from '@/routing/currentPage'
+import { takeIdentity } from '@/stores/identity'
 import { readJson } from '@/utils/json'
 import { resumePayment } from './paymentReturn'
-import { applyThemeColor } from '@/utils/theme'
+import { applyThemeColor } from '@/stores/theme'
 
 const lockedPages = ['index', 'login', 'register', 'resetpwd'].map(page => `app/pages/auth/${page}`)
 

@@ -1,7 +1,7 @@
 import type { DiyLink } from './design'
 import { translate } from '@/locale'
-import { goToPage, withQuery } from '@/utils/navigation'
-import { hasPage } from '@/utils/pageTable'
+import { goToPage, withQuery } from '@/routing/navigation'
+import { hasPage } from '@/routing/pageTable'
 import { showToast } from '@/utils/toast'
 
 /** The page of this app that shows a link's target; empty when the link leads nowhere. */

@@ -1,12 +1,12 @@
 import { onUnload } from '@dcloudio/uni-app'
 import { defineStore } from 'pinia'
 import type { ComponentInternalInstance } from 'vue'
-import { getCurrentRoute, getToken, getTopPage } from '@/utils/currentPage'
+import { getCurrentRoute, getToken, getTopPage } from '@/routing/currentPage'
 import { getLinkPage, openDiyLink } from '@/diy/link'
 import type { DiyComponentData, DiyGlobal, DiyLink } from '@/diy/design'
-import { setLoginBack } from '@/utils/loginBack'
-import { previewPages } from '@/utils/navigation'
-import { hasPage } from '@/utils/pageTable'
+import { setLoginBack } from '@/routing/loginBack'
+import { previewPages } from '@/routing/navigation'
+import { hasPage } from '@/routing/pageTable'
 
 const MEMBER_CENTRE = 'app/pages/member/index'
 

@@ -3,7 +3,7 @@ import { ref, shallowReactive, shallowRef } from 'vue'
 import { useDiyStore } from '@/diy/store'
 import { resolveImageUrl } from '@/utils/address'
 import { createTicket } from '@/utils/async'
-import { getCurrentRoute } from '@/utils/currentPage'
+import { getCurrentRoute } from '@/routing/currentPage'
 import { getDiyInfo, type DiyComponentData, type DiyGlobal, type DiyPageData, type DiyPageInfo } from '@/diy/design'
 import { readJson } from '@/utils/json'
 

@@ -1,4 +1,4 @@
-import { takeIdentity } from '@/utils/identity'
+import { takeIdentity } from '@/stores/identity'
 import { createWrite, type WriteOptions } from './createWrite'
 
 export interface SubmitOptions<Given, Reply> extends Omit<WriteOptions<Given, Reply>, 'repeats'> {

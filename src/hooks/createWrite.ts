@@ -1,12 +1,12 @@
 import { computed, ref, type Ref } from 'vue'
 import { translate } from '@/locale'
 import { withDeadline } from '@/utils/async'
-import { markPage } from '@/utils/currentPage'
-import { askAgain, doubtAbout, type Doubt } from '@/utils/doubt'
-import { takeIdentity } from '@/utils/identity'
+import { markPage } from '@/routing/currentPage'
+import { askAgain, doubtAbout, type Doubt } from '@/hooks/doubt'
+import { takeIdentity } from '@/stores/identity'
 import { isRefusal, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
-import { isUnderway, markUnderway } from '@/utils/underway'
+import { isUnderway, markUnderway } from '@/hooks/underway'
 
 export type Outcome<Reply> =
   /** `here`: the same login, and the page still on top: it may lead on. */

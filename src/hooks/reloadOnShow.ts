@@ -1,7 +1,7 @@
 import { onHide, onShow } from '@dcloudio/uni-app'
 import { onScopeDispose } from 'vue'
 import { comeBack, isAway } from '@/platform/away'
-import { isStale } from '@/utils/navigation'
+import { isStale } from '@/routing/navigation'
 
 /**
  * Runs `load` whenever the page shows, the first time included. Not when the member comes back from the camera, the

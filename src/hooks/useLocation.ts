@@ -6,7 +6,7 @@ import { readPosition, type Position } from '@/platform/location'
 import { useSystemStore, type AddressInfo } from '@/stores/system'
 import { createTicket } from '@/utils/async'
 import { readJson } from '@/utils/json'
-import { goToPage, type PageParam } from '@/utils/navigation'
+import { goToPage, type PageParam } from '@/routing/navigation'
 import {
   checkLocationPermission,
   ensurePermission,

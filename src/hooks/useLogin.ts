@@ -4,14 +4,14 @@ import { askApple, askWechatCode, signOutOfApple, type AppleAuthorization } from
 import { device } from '@/platform/system'
 import { useMemberStore } from '@/stores/member'
 import { withDeadline } from '@/utils/async'
-import { handleLoginBack, isLoginOpen, setLoginBack } from '@/utils/loginBack'
-import { goToPage } from '@/utils/navigation'
+import { handleLoginBack, isLoginOpen, setLoginBack } from '@/routing/loginBack'
+import { goToPage } from '@/routing/navigation'
 import { apiClient, path, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { keepWechatIdentity, type WechatIdentity } from '@/utils/wechatIdentity'
 
 export { handleLoginBack, setLoginBack }
-export type { LoginBackTarget } from '@/utils/loginBack'
+export type { LoginBackTarget } from '@/routing/loginBack'
 
 /** A member, or somebody whom WeChat knows and the shop doesn't yet. */
 export type WechatReply = WechatIdentity & { token?: string }

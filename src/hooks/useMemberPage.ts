@@ -1,9 +1,9 @@
 import { onLoad, onShow } from '@dcloudio/uni-app'
 import { nextTick, watch } from 'vue'
-import { getCurrentPage, getToken, type LoadQuery, markPage } from '@/utils/currentPage'
-import { takeIdentity } from '@/utils/identity'
-import { setLoginBack } from '@/utils/loginBack'
-import { goBack, type PageParam } from '@/utils/navigation'
+import { getCurrentPage, getToken, type LoadQuery, markPage } from '@/routing/currentPage'
+import { takeIdentity } from '@/stores/identity'
+import { setLoginBack } from '@/routing/loginBack'
+import { goBack, type PageParam } from '@/routing/navigation'
 import { usePageShown } from './usePageShown'
 
 /** Time for the page to come up, and to take down what a lost login leaves unsaved. */

@@ -1,7 +1,7 @@
 import { onPageScroll, onReachBottom } from '@dcloudio/uni-app'
 import { computed, getCurrentInstance, onMounted, reactive, ref, shallowRef, watch, type WatchSource } from 'vue'
 import { createTicket } from '@/utils/async'
-import { getToken } from '@/utils/currentPage'
+import { getToken } from '@/routing/currentPage'
 import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
 import { createPagedList, usePagedList, type ListPageRequest, type ListState } from './usePagedList'
 

@@ -1,5 +1,5 @@
 import { inject, type InjectionKey, onScopeDispose, provide, type Ref, shallowRef, watch } from 'vue'
-import { takeIdentity } from '@/utils/identity'
+import { takeIdentity } from '@/stores/identity'
 
 interface Uploads {
   underway: Ref<unknown[]>

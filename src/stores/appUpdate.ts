@@ -6,7 +6,7 @@ import { failureText } from '@/platform/call'
 import { resolveFileUrl } from '@/utils/address'
 import { digestOfFile } from '@/utils/digest'
 import { readJson } from '@/utils/json'
-import { goToPage } from '@/utils/navigation'
+import { goToPage } from '@/routing/navigation'
 import { accentColor, showToast } from '@/utils/toast'
 import { useSystemStore, type VersionInfo } from './system'
 

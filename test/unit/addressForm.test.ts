@@ -3,7 +3,7 @@ import type { MemberAddress } from '@/api/member'
 import { addressFaults, addressToSave, applyArea, applyPlace, newAddress, readStoredAddress } from '@/app/pages/member/addressForm'
 import { useAddressForm } from '@/app/pages/member/useAddressForm'
 import { useMemberStore } from '@/stores/member'
-import { editAddressForOrder, takeSelectedAddress } from '@/utils/selectAddress'
+import { editAddressForOrder, takeSelectedAddress } from '@/routing/selectAddress'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
 

@@ -4,7 +4,7 @@ import { offeredDays } from '@/addon/shop/checkout/times'
 import type { ExchangeGoods } from '@/addon/shop/exchange'
 import { createExchangeCheckout } from '@/addon/shop/pages/point/exchangeCheckout'
 import { exchangeFault, exchangeOffer } from '@/addon/shop/pages/point/exchangeOffer'
-import { useSkuChoice } from '@/components/sku/choice'
+import { useSkuChoice } from '@/kits/sku/choice'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
 

@@ -2,7 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { seckillOrderApi, type SeckillOrder } from '@/addon/seckill/orderApi'
 import { seckillOrders } from '@/addon/seckill/orders'
 import { changedSeckillRefund, newSeckillRefund, seckillRefunds } from '@/addon/seckill/refunds'
-import type { RefundEntries } from '@/components/refund/refund'
+import type { RefundEntries } from '@/kits/refund/refund'
 import { filledRecord } from '@/utils/json'
 import { phone, shop } from './support/phone'
 

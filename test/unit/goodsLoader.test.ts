@@ -5,7 +5,7 @@ import { useGoodsDetailDiy } from '@/addon/shop/hooks/useGoodsDetailDiy'
 import { useShopGoodsDetailStore } from '@/addon/shop/stores/goodsDetail'
 import { useDiyStore } from '@/diy/store'
 import { useMemberStore } from '@/stores/member'
-import { goToPage } from '@/utils/navigation'
+import { goToPage } from '@/routing/navigation'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
 

@@ -2,8 +2,8 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { pintuan, type PintuanGoods } from '@/addon/pintuan/activity'
 import type { PintuanSku } from '@/addon/pintuan/api'
 import { readGroup, standOf } from '@/addon/pintuan/groups'
-import type { Purpose } from '@/components/activity/activity'
-import { useSkuChoice } from '@/components/sku/choice'
+import type { Purpose } from '@/kits/activity/activity'
+import { useSkuChoice } from '@/kits/sku/choice'
 import { phone, shop } from './support/phone'
 
 const sku = { id: 7, sku_id: 7, stock: 10, price_config: { original: 100, pintuan: 80, leader: 75, ladder: [{ price: 80 }, { price: 70 }] } }

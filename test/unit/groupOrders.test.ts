@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { groupOf, isGathering, listedOrders, ownGroups, pintuanOrders, type GroupOrder } from '@/addon/pintuan/orders'
 import { changedPintuanRefund, newPintuanRefund, pintuanRefunds } from '@/addon/pintuan/refunds'
-import type { RefundEntries } from '@/components/refund/refund'
+import type { RefundEntries } from '@/kits/refund/refund'
 import { phone, shop } from './support/phone'
 
 beforeEach(() => {

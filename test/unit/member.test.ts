@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { useMemberStore } from '@/stores/member'
-import { takeIdentity } from '@/utils/identity'
+import { takeIdentity } from '@/stores/identity'
 import { phone, shop } from './support/phone'
 
 const cat = { member_id: 1, nickname: '林夏', mobile: '13800000000' }

@@ -1,8 +1,8 @@
 import { describe, expect, it, vi } from 'vitest'
 import { useSiteConfigStore } from '@/stores/siteConfig'
 import { openDiyLink } from '@/diy/link'
-import { goBack, goToPage, previewPages, toastRedirect, type NavigationMode } from '@/utils/navigation'
-import { getHomePath, getMemberCenterPath } from '@/utils/pageTable'
+import { goBack, goToPage, previewPages, toastRedirect, type NavigationMode } from '@/routing/navigation'
+import { getHomePath, getMemberCenterPath } from '@/routing/pageTable'
 import { phone, shop } from './support/phone'
 
 const DETAIL = '/addon/shop/pages/goods/detail'

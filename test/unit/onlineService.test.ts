@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { createCodeSaving } from '@/components/effects/onlineService'
+import { createCodeSaving } from '@/kits/effects/onlineService'
 import { phone } from './support/phone'
 
 it('saves the code of the customer service once the member agrees, and asks once at a time', async () => {

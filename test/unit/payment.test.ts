@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import * as api from '@/api/pay'
-import { createPayment, type PaymentOptions } from '@/components/pay/payment'
+import { createPayment, type PaymentOptions } from '@/kits/pay/payment'
 import { useMemberStore } from '@/stores/member'
 import { phone, shop } from './support/phone'
 

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { usePromotionPage } from '@/addon/shop_fenxiao/components/usePromotionPage'
-import { posterOf } from '@/components/activity/invitation'
+import { posterOf } from '@/kits/activity/invitation'
 import { useMemberStore } from '@/stores/member'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'

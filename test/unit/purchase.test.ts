@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { createPurchase } from '@/components/order/purchase'
-import { createPayment } from '@/components/pay/payment'
+import { createPurchase } from '@/kits/order/purchase'
+import { createPayment } from '@/kits/pay/payment'
 import { useMemberStore } from '@/stores/member'
 import { apiClient, path } from '@/utils/request'
 import { phone, shop } from './support/phone'

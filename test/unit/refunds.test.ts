@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { changedShopRefund, newShopRefund, shopRefunds } from '@/addon/shop/shopRefunds'
 import type { ShopRefund } from '@/addon/shop/refund'
-import { refundFault, type RefundEntries } from '@/components/refund/refund'
+import { refundFault, type RefundEntries } from '@/kits/refund/refund'
 import { phone, shop } from './support/phone'
 
 beforeEach(() => void phone.storage.set('wapToken', 'member-1-test'))

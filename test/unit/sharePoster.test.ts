@@ -1,6 +1,6 @@
 import { reactive, ref, watch } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { type PosterProps, useSharePoster } from '@/components/sharePoster'
+import { type PosterProps, useSharePoster } from '@/components/sheet/sharePoster'
 import { phone, shop } from './support/phone'
 
 const posters = () => shop.log('poster').length

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { countReceived, couponApi, type CouponRecord, couponState, createCouponTaking, validityText } from '@/addon/shop/coupon'
 import { conditionText } from '@/components/coupon'
-import { discount } from '@/components/goods/discount'
+import { discount } from '@/kits/goods/discount'
 import { useMemberStore } from '@/stores/member'
 import { phone, shop } from './support/phone'
 

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { describe, expect, it } from 'vitest'
 import { type OfferedGoods, shopOffer } from '@/addon/shop/components/shopOffer'
-import { useSkuChoice } from '@/components/sku/choice'
-import type { SkuOffer, SkuOption } from '@/components/sku/offer'
+import { useSkuChoice } from '@/kits/sku/choice'
+import type { SkuOffer, SkuOption } from '@/kits/sku/offer'
 
 const sku = (id: number, spec: string, stock: number, rest: Partial<SkuOption> = {}): SkuOption => ({ id, spec, stock, price: id, ...rest })
 

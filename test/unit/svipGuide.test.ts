@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { shallowRef } from 'vue'
-import { type ComparedGoods, useSvipGuide } from '@/components/goods/svipGuide'
+import { type ComparedGoods, useSvipGuide } from '@/kits/goods/svipGuide'
 import { useMemberStore } from '@/stores/member'
 import { apiClient, path } from '@/utils/request'
 import { openPage } from './support/framework'

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it } from 'vitest'
 import { useSiteConfigStore } from '@/stores/siteConfig'
-import { applyThemeColor } from '@/utils/theme'
+import { applyThemeColor } from '@/stores/theme'
 
 const entry = (color: unknown) => ({ theme: { '--primary-color': color } })
 const color = () => useSiteConfigStore().getThemeColor()['--primary-color']

@@ -2,7 +2,7 @@ import { getCurrentInstance } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
 import { useDiy } from '@/diy/useDiy'
 import { useDiyStore } from '@/diy/store'
-import { goToPage } from '@/utils/navigation'
+import { goToPage } from '@/routing/navigation'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { launchWeappPayment, type WeappLaunch } from '@/components/pay/weappPayment'
+import { launchWeappPayment, type WeappLaunch } from '@/kits/pay/weappPayment'
 import type { ShareService } from '@/platform/miniProgram'
 import { bridgeStorage, createBridgeRecord, type BridgeStage } from '@/utils/weappBridge'
 import { phone } from './support/phone'

@@ -1,4 +1,4 @@
-import type { CardFeature } from '@/components/card/feature'
+import type { CardFeature } from '@/kits/card/feature'
 import { fetchAiPointBalance } from './api'
 import { createApplePayment } from './applePurchase'
 import { useCardSummaryStore } from './stores/cardSummary'

@@ -1,5 +1,5 @@
 import { fetchAiPointBalance } from '@/addon/ai_member_card/api'
-import type { CardFeature } from '@/components/card/feature'
+import type { CardFeature } from '@/kits/card/feature'
 
 export const aiPointCard: CardFeature = {
   key: 'ai_point_card',

@@ -1,6 +1,6 @@
-import type { Buyer } from '@/components/activity/activity'
-import type { SoldActivity, SoldSku } from '@/components/activity/record'
-import type { ServiceSettings } from '@/components/effects/onlineService'
+import type { Buyer } from '@/kits/activity/activity'
+import type { SoldActivity, SoldSku } from '@/kits/activity/record'
+import type { ServiceSettings } from '@/kits/effects/onlineService'
 import type { Maybe } from '@/utils/json'
 import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
 

@@ -1,4 +1,4 @@
-import type { ActivityStep } from '@/components/activity/ActivitySteps.vue'
+import type { ActivityStep } from '@/kits/activity/ActivitySteps.vue'
 import type { HelpKind } from './api'
 import { wordOf } from './kind'
 

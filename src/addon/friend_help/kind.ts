@@ -1,5 +1,5 @@
 import { computed, inject } from 'vue'
-import { ACTIVITY_PAGE } from '@/components/activity/goodsPage'
+import { ACTIVITY_PAGE } from '@/kits/activity/goodsPage'
 import { translate } from '@/locale'
 import type { FriendHelpGoods } from './activity'
 import type { HelpKind } from './api'

@@ -1,5 +1,5 @@
-import type { Invitation } from '@/components/activity/invitation'
-import type { NavigationTarget } from '@/utils/navigation'
+import type { Invitation } from '@/kits/activity/invitation'
+import type { NavigationTarget } from '@/routing/navigation'
 import { FRIEND_HELP_GOODS, type HelpKind, type LaunchId } from './api'
 
 /** Where friends help a launch: the goods, opened with it. Without a launch it is the goods alone. */

@@ -1,5 +1,5 @@
-import type { ActivityOrders } from '@/components/activity/orders'
-import { soldOrders, type SoldOrder } from '@/components/activity/soldOrders'
+import type { ActivityOrders } from '@/kits/activity/orders'
+import { soldOrders, type SoldOrder } from '@/kits/activity/soldOrders'
 import { filledRecord } from '@/utils/json'
 import { checkFriendHelpOrderPay, FRIEND_HELP_GOODS } from './api'
 

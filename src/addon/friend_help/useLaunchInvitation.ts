@@ -1,4 +1,4 @@
-import { useInvitation, type Invitation } from '@/components/activity/invitation'
+import { useInvitation, type Invitation } from '@/kits/activity/invitation'
 import { filledRecord } from '@/utils/json'
 import type { FriendHelpLaunch } from './api'
 import { kindOf } from './launch'

@@ -1,4 +1,4 @@
-import type { ActivityStep } from '@/components/activity/ActivitySteps.vue'
+import type { ActivityStep } from '@/kits/activity/ActivitySteps.vue'
 import { translate } from '@/locale'
 
 /** How a group gets its goods, in short. */

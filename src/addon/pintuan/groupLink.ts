@@ -1,4 +1,4 @@
-import type { Invitation } from '@/components/activity/invitation'
+import type { Invitation } from '@/kits/activity/invitation'
 import { PINTUAN_GOODS } from './api'
 
 /** Where friends join a group: the goods, opened with it. Without a group it is the goods alone. */

@@ -1,4 +1,4 @@
-import type { OpenEntry } from '@/components/activity/openEntry'
+import type { OpenEntry } from '@/kits/activity/openEntry'
 import { translate } from '@/locale'
 import { serverNow } from '@/utils/clock'
 import { shopMoment } from '@/utils/time'

@@ -1,5 +1,5 @@
 import { translate } from '@/locale'
-import type { PageParam } from '@/utils/navigation'
+import type { PageParam } from '@/routing/navigation'
 import { filledRecord } from '@/utils/json'
 import type { PintuanItem } from './api'
 

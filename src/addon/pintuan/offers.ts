@@ -1,5 +1,5 @@
-import { savedBy, type ActivityOffer } from '@/components/activity/offer'
-import type { Stage } from '@/components/activity/stages'
+import { savedBy, type ActivityOffer } from '@/kits/activity/offer'
+import type { Stage } from '@/kits/activity/stages'
 import { translate } from '@/locale'
 import { PINTUAN_GOODS, type PintuanItem, type PintuanRow } from './api'
 

@@ -1,4 +1,4 @@
-import { soldRefunds } from '@/components/activity/soldRefunds'
+import { soldRefunds } from '@/kits/activity/soldRefunds'
 import { PINTUAN_GOODS } from './api'
 import type { GroupOrder } from './orders'
 

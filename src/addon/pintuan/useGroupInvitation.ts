@@ -1,4 +1,4 @@
-import { useInvitation } from '@/components/activity/invitation'
+import { useInvitation } from '@/kits/activity/invitation'
 import { filledRecord } from '@/utils/json'
 import { getPintuanConfig } from './api'
 import { groupLink } from './groupLink'

@@ -1,4 +1,4 @@
-import { shareGone, type ActivityOffer } from '@/components/activity/offer'
+import { shareGone, type ActivityOffer } from '@/kits/activity/offer'
 import { translate } from '@/locale'
 import { SECKILL_GOODS, type SeckillRow } from './api'
 import { readSlot, slotStages } from './slots'

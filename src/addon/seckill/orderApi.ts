@@ -1,5 +1,5 @@
-import type { PlacedAddress } from '@/components/order/address'
-import type { RefundEntries, RefundStep } from '@/components/refund/refund'
+import type { PlacedAddress } from '@/kits/order/address'
+import type { RefundEntries, RefundStep } from '@/kits/refund/refund'
 import type { DiyLink } from '@/diy/design'
 import type { Maybe } from '@/utils/json'
 import { apiClient, path, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'

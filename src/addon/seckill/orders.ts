@@ -1,5 +1,5 @@
 import { getVerifyCode } from '@/api/site'
-import { contentWay, exchangeCode, orderPages, storeUse, validUntil, wayTo, type ActivityOrders, type OrderView, type Way } from '@/components/activity/orders'
+import { contentWay, exchangeCode, orderPages, storeUse, validUntil, wayTo, type ActivityOrders, type OrderView, type Way } from '@/kits/activity/orders'
 import { unlessRefused } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
 import { filledRecord } from '@/utils/json'

@@ -1,4 +1,4 @@
-import type { RefundCase, RefundFeature, RefundForm, RefundGoods } from '@/components/refund/refund'
+import type { RefundCase, RefundFeature, RefundForm, RefundGoods } from '@/kits/refund/refund'
 import { unlessRefused } from '@/hooks/usePageRecord'
 import { filledRecord } from '@/utils/json'
 import type { RequestOptions } from '@/utils/request'

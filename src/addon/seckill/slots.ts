@@ -1,4 +1,4 @@
-import { stageAt, type Stage } from '@/components/activity/stages'
+import { stageAt, type Stage } from '@/kits/activity/stages'
 import { translate } from '@/locale'
 import { serverNow } from '@/utils/clock'
 import { shopDay } from '@/utils/time'

@@ -1,5 +1,5 @@
-import type { GoodsLabel } from '@/components/goods/labels'
-import type { GoodsSku } from '@/components/goods/useShopGoods'
+import type { GoodsLabel } from '@/kits/goods/labels'
+import type { GoodsSku } from '@/kits/goods/useShopGoods'
 import { apiClient, path, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 import type { BuyLimits } from './cart'
 

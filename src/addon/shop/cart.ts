@@ -1,4 +1,4 @@
-import type { GoodsLabel } from '@/components/goods/labels'
+import type { GoodsLabel } from '@/kits/goods/labels'
 import { translate } from '@/locale'
 import { apiClient, path } from '@/utils/request'
 

@@ -1,7 +1,7 @@
 import { untilText, type CouponValue } from '@/components/coupon'
 import { createWrite } from '@/hooks/createWrite'
 import { translate } from '@/locale'
-import { getToken } from '@/utils/currentPage'
+import { getToken } from '@/routing/currentPage'
 import { apiClient, path, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 
 /** A coupon that the shop offers. */

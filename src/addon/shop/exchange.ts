@@ -1,5 +1,5 @@
-import type { GoodsLabel } from '@/components/goods/labels'
-import type { SpecRow } from '@/components/sku/offer'
+import type { GoodsLabel } from '@/kits/goods/labels'
+import type { SpecRow } from '@/kits/sku/offer'
 import { apiClient, path, type PageQuery, type Paged } from '@/utils/request'
 
 type Amount = number | string

@@ -1,4 +1,4 @@
-import type { GoodsSku } from '@/components/goods/useShopGoods'
+import type { GoodsSku } from '@/kits/goods/useShopGoods'
 import type { DiyPageInfo } from '@/diy/design'
 import { apiClient, path } from '@/utils/request'
 import type { GoodsRow } from './api'

@@ -1,9 +1,9 @@
 import { ref } from 'vue'
-import { closeOrder, payOrder, type OrderAction } from '@/components/order/actions'
-import type PayPopup from '@/components/pay/PayPopup.vue'
+import { closeOrder, payOrder, type OrderAction } from '@/kits/order/actions'
+import type PayPopup from '@/kits/pay/PayPopup.vue'
 import { translate } from '@/locale'
-import { goToPage } from '@/utils/navigation'
-import { hasPage } from '@/utils/pageTable'
+import { goToPage } from '@/routing/navigation'
+import { hasPage } from '@/routing/pageTable'
 import type { Ref } from 'vue'
 import { shopOrderApi, shopOrderConfigApi, type EvaluateConfig, type InvoiceConfig, type ShopOrder, type ShopOrderStatus } from './order'
 

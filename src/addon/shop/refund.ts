@@ -1,4 +1,4 @@
-import type { RefundEntries, RefundStep } from '@/components/refund/refund'
+import type { RefundEntries, RefundStep } from '@/kits/refund/refund'
 import { apiClient, path, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 import type { ShopOrderGoods } from './order'
 

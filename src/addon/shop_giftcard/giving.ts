@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { usePageRecord } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
-import type { LoadQuery } from '@/utils/currentPage'
+import type { LoadQuery } from '@/routing/currentPage'
 import { isRefusal } from '@/utils/request'
 import { giftcardApi, type PreparedGive } from './api'
 import { CARD_BAG, keepGive } from './heldCards'

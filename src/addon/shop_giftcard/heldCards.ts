@@ -1,5 +1,5 @@
-import { useOrderList } from '@/components/order/useOrderList'
-import { goToPage } from '@/utils/navigation'
+import { useOrderList } from '@/kits/order/useOrderList'
+import { goToPage } from '@/routing/navigation'
 import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
 import { GIFTCARDS, giftcardApi, type BagEntry } from './api'
 

@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
-import { closeOrder, payOrder, type OrderAction } from '@/components/order/actions'
-import type PayPopup from '@/components/pay/PayPopup.vue'
-import { withQuery } from '@/utils/navigation'
+import { closeOrder, payOrder, type OrderAction } from '@/kits/order/actions'
+import type PayPopup from '@/kits/pay/PayPopup.vue'
+import { withQuery } from '@/routing/navigation'
 import { GIFTCARDS, giftcardApi, type GiftcardOrder } from './api'
 
 export const orderPage = ({ order_id }: GiftcardOrder) => ({ url: `${GIFTCARDS}/order_detail`, param: { order_id } })

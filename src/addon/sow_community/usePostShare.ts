@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import type SharePoster from '@/components/SharePoster.vue'
+import type SharePoster from '@/components/sheet/SharePoster.vue'
 import { usePageShown } from '@/hooks/usePageShown'
 import { useShare } from '@/hooks/useShare'
 import { translate } from '@/locale'

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { reloadOnShow } from '@/hooks/reloadOnShow'
 import { usePagedRows, type PagedRowsOptions } from '@/hooks/usePagedRows'
-import { getToken } from '@/utils/currentPage'
+import { getToken } from '@/routing/currentPage'
 import type { CommunityPost } from './api'
 import { deletedPosts } from './records'
 

@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { getMemberInfo, getReferralConfig } from '@/api/referral'
 import { useMemberStore } from '@/stores/member'
-import { getToken } from '@/utils/currentPage'
+import { getToken } from '@/routing/currentPage'
 import type { CommunityPost } from './api'
 
 type Authored = Pick<CommunityPost, 'member_id'>

@@ -1,4 +1,4 @@
-import type { CardFeature } from '@/components/card/feature'
+import type { CardFeature } from '@/kits/card/feature'
 import { serverNow } from '@/utils/clock'
 
 export const svipCard: CardFeature = {

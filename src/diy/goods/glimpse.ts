@@ -1,4 +1,4 @@
-import type { PageParam } from '@/utils/navigation'
+import type { PageParam } from '@/routing/navigation'
 
 /** What a goods page can show before the server has answered. */
 export interface Glimpse {

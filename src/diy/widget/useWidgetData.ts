@@ -2,7 +2,7 @@ import { inject, type InjectionKey, onBeforeMount, onUnmounted, ref, shallowRef,
 import { useDiyStore } from '@/diy/store'
 import { useMemberStore } from '@/stores/member'
 import { createTicket } from '@/utils/async'
-import { takeIdentity } from '@/utils/identity'
+import { takeIdentity } from '@/stores/identity'
 import type { ApiResponse } from '@/utils/request'
 
 export interface WidgetSource<Query, Data> {

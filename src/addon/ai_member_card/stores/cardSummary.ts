@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { fetchAiMemberSummary } from '@/addon/ai_member_card/api'
 import type { CardSummary } from '@/api/cards'
 import { serverNow } from '@/utils/clock'
-import { takeIdentity, type LoginIdentity } from '@/utils/identity'
+import { takeIdentity, type LoginIdentity } from '@/stores/identity'
 
 const FRESH_MS = 60_000
 

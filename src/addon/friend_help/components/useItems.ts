@@ -1,4 +1,4 @@
-import { useListWidget } from '@/components/activity/widgets/listWidget'
+import { useListWidget } from '@/kits/activity/widgets/listWidget'
 import { useWidget, type GoodsStyle, type WidgetInputs } from '@/diy/widget/useWidget'
 import { getFriendHelpComponents, type FriendHelpItem } from '../api'
 import { useFriendHelpComponentsStore } from '../stores/componentsIndex'

@@ -5,9 +5,9 @@ import type { CapabilityCode } from '@/addon/pet_ai/utils/capabilityRecords'
 import { answerOf } from '@/addon/pet_ai/utils/errors'
 import { usePageRecord } from '@/hooks/usePageRecord'
 import { createBusy } from '@/utils/async'
-import { getToken, markPage } from '@/utils/currentPage'
-import { takeIdentity } from '@/utils/identity'
-import { setLoginBack } from '@/utils/loginBack'
+import { getToken, markPage } from '@/routing/currentPage'
+import { takeIdentity } from '@/stores/identity'
+import { setLoginBack } from '@/routing/loginBack'
 import { showToast } from '@/utils/toast'
 
 export interface AnalysisGate {

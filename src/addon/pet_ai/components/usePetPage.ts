@@ -4,8 +4,8 @@ import { getPetAiDataSource, type PetProfile } from '@/addon/pet_ai/api'
 import { resolvePetSelection, type PetSelection } from '@/addon/pet_ai/utils/petSelection'
 import { useMemberPage } from '@/hooks/useMemberPage'
 import { usePageRecord, type PageRecordOptions } from '@/hooks/usePageRecord'
-import { getCurrentPage, getToken, type LoadQuery } from '@/utils/currentPage'
-import type { PageParam } from '@/utils/navigation'
+import { getCurrentPage, getToken, type LoadQuery } from '@/routing/currentPage'
+import type { PageParam } from '@/routing/navigation'
 
 export interface PetPage {
   readonly pets: PetProfile[]

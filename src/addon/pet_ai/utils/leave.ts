@@ -1,4 +1,4 @@
-import { getPageStack, markPage } from '@/utils/currentPage'
+import { getPageStack, markPage } from '@/routing/currentPage'
 
 /** Back one page; to the assistant's hub when there is none below. */
 export function leave() {

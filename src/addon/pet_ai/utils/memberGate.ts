@@ -1,6 +1,6 @@
 import { useCardSummaryStore } from '@/addon/ai_member_card/stores/cardSummary'
-import { takeIdentity } from '@/utils/identity'
-import { goToPage } from '@/utils/navigation'
+import { takeIdentity } from '@/stores/identity'
+import { goToPage } from '@/routing/navigation'
 
 /** Why a function stays closed: no AI card at all, or one that doesn't unlock it. Empty when it is open. */
 export type MemberGateMode = '' | 'required' | 'forbidden'

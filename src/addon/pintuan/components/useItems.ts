@@ -1,4 +1,4 @@
-import { useListWidget } from '@/components/activity/widgets/listWidget'
+import { useListWidget } from '@/kits/activity/widgets/listWidget'
 import type { WidgetInputs } from '@/diy/widget/useWidget'
 import { getPintuanItems, type PintuanChoice, type PintuanItem } from '../api'
 import { usePintuanIndexStore } from '../stores/pintuanIndex'

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import type { PlacedAddress } from '@/components/order/address'
-import type { Checkout, ChosenAddress, OrderPayload, PricedOrder } from '@/components/order/checkout'
+import type { PlacedAddress } from '@/kits/order/address'
+import type { Checkout, ChosenAddress, OrderPayload, PricedOrder } from '@/kits/order/checkout'
 import { translate } from '@/locale'
 import { useMemberStore } from '@/stores/member'
 import { filledRecord } from '@/utils/json'

@@ -1,4 +1,4 @@
-import type { SkuOffer } from '@/components/sku/offer'
+import type { SkuOffer } from '@/kits/sku/offer'
 import { translate } from '@/locale'
 import { limitText, quantityLimits } from '../cart'
 import type { GoodsDetailReply, ShopGoods } from '../goodsDetail'

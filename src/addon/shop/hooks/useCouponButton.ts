@@ -1,6 +1,6 @@
 import { setLoginBack } from '@/hooks/useLogin'
-import { getToken, markPage } from '@/utils/currentPage'
-import { goToPage } from '@/utils/navigation'
+import { getToken, markPage } from '@/routing/currentPage'
+import { goToPage } from '@/routing/navigation'
 import { createCouponTaking, offerOf, type CouponRecord } from '../coupon'
 
 export const openCouponGoods = (coupon_id: number) => goToPage({ url: '/addon/shop/pages/goods/list', param: { coupon_id } })

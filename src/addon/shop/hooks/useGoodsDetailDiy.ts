@@ -1,7 +1,7 @@
 import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
 import { resolveImageUrl } from '@/utils/address'
-import { loadAhead } from '@/utils/ahead'
-import { getToken, type LoadQuery } from '@/utils/currentPage'
+import { loadAhead } from '@/routing/ahead'
+import { getToken, type LoadQuery } from '@/routing/currentPage'
 import { browseGoods, getGoodsDetail, type GoodsDetailReply } from '../goodsDetail'
 import { type ShopGoodsDetailData, useShopGoodsDetailStore } from '../stores/goodsDetail'
 

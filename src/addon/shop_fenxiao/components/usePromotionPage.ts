@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { getMemberInfo, getReferralConfig } from '@/api/referral'
 import { type PageRecord, usePageRecord } from '@/hooks/usePageRecord'
 import { usePageShown } from '@/hooks/usePageShown'
-import { goToPage } from '@/utils/navigation'
+import { goToPage } from '@/routing/navigation'
 import { fenxiaoPage, isOff } from '../api'
 
 type Side = 'index' | 'apply'

@@ -2,7 +2,7 @@ import type { MemberAddress } from '@/api/member'
 import type { AreaSelection } from '@/hooks/useAreaSelect'
 import type { AddressInfo } from '@/stores/system'
 import { mobileFault } from '@/utils/mobile'
-import { hasPoint } from '@/utils/selectAddress'
+import { hasPoint } from '@/routing/selectAddress'
 
 export const newAddress = (): MemberAddress => ({
   id: 0,

@@ -1,6 +1,6 @@
 import { modifyMemberField, type MemberField } from '@/api/member'
 import type { MemberProfile } from '@/stores/member'
-import { takeIdentity } from '@/utils/identity'
+import { takeIdentity } from '@/stores/identity'
 import { isRefusal } from '@/utils/request'
 
 /** Changes one field of the member. The app shows it once the server has taken it; true when that is so. */

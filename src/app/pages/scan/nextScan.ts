@@ -1,4 +1,4 @@
-import { returnTo } from '@/utils/navigation'
+import { returnTo } from '@/routing/navigation'
 
 let isDue = false
 

@@ -1,8 +1,8 @@
 import { keepReferrer } from '@/app/referral'
 import type { ScanConfig } from '@/stores/system'
 import { getSiteH5Url } from '@/utils/address'
-import { decode } from '@/utils/navigation'
-import { hasPage } from '@/utils/pageTable'
+import { decode } from '@/routing/navigation'
+import { hasPage } from '@/routing/pageTable'
 
 type Params = Record<string, string>
 

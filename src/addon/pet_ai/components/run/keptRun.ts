@@ -3,7 +3,7 @@ import { getPetAiDataSource } from '@/addon/pet_ai/api'
 import type { Analysis } from '@/addon/pet_ai/utils/analyses'
 import { isValidRetryOriginalOperation, type CapabilityTask } from '@/addon/pet_ai/utils/capabilityRecords'
 import { serverNow } from '@/utils/clock'
-import { takeIdentity } from '@/utils/identity'
+import { takeIdentity } from '@/stores/identity'
 import { memberRecord } from '@/utils/memberRecord'
 import { answerTo, readQuestions, type Answer, type Question } from './questionnaire'
 

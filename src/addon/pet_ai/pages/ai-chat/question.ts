@@ -2,8 +2,8 @@ import { ref } from 'vue'
 import type { ChatSession } from '@/addon/pet_ai/utils/chatSession'
 import { checkAiMemberGate } from '@/addon/pet_ai/utils/memberGate'
 import { createBusy, withDeadline } from '@/utils/async'
-import { getCurrentPage } from '@/utils/currentPage'
-import type { PageParam } from '@/utils/navigation'
+import { getCurrentPage } from '@/routing/currentPage'
+import type { PageParam } from '@/routing/navigation'
 
 /** So long a question waits to hear about the membership; after that the server decides. */
 const PATIENCE_MS = 5000

@@ -3,7 +3,7 @@ import { fetchAiPointBalance } from '@/addon/ai_member_card/api'
 import { useCardSummaryStore } from '@/addon/ai_member_card/stores/cardSummary'
 import { usePageRecord } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
-import { getToken } from '@/utils/currentPage'
+import { getToken } from '@/routing/currentPage'
 
 /** What the member has: the name of their AI card, and the points that are left. */
 export function useMembership() {

@@ -1,7 +1,7 @@
 import { getPetAiDataSource } from '@/addon/pet_ai/api'
 import { pickDefaultPet } from '@/addon/pet_ai/utils/petSelection'
 import { usePageRecord } from '@/hooks/usePageRecord'
-import { getToken } from '@/utils/currentPage'
+import { getToken } from '@/routing/currentPage'
 
 const OPEN = ['OBSERVING', 'ONGOING', 'WORSENED']
 

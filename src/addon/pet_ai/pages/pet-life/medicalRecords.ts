@@ -7,7 +7,7 @@ import { createWrite } from '@/hooks/createWrite'
 import { chooseImages, showPermissionSettingsModal } from '@/utils/mediaPicker'
 import type { RequestOptions } from '@/utils/request'
 import { askConfirm, showToast } from '@/utils/toast'
-import { isUnderway, markUnderway } from '@/utils/underway'
+import { isUnderway, markUnderway } from '@/hooks/underway'
 
 export const medicalRecordStateLabels: Record<string, string | undefined> = {
   local: '本地草稿', uploading: '上传中', ready: '已归档', failed: '上传失败',

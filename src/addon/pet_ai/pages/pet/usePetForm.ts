@@ -7,7 +7,7 @@ import { checkPetForm, newPetForm, petFormOf, type PetForm, type PetFormErrors }
 import { markPetListStale } from '@/addon/pet_ai/utils/petSelection'
 import { createWrite } from '@/hooks/createWrite'
 import { usePageForm } from '@/hooks/usePageForm'
-import { markPage } from '@/utils/currentPage'
+import { markPage } from '@/routing/currentPage'
 import { showToast } from '@/utils/toast'
 
 const HOME = '/addon/pet_ai/pages/home/index'

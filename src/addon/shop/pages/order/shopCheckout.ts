@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { createCheckout, type Checkout, type CreatedOrder } from '@/components/order/checkout'
+import { createCheckout, type Checkout, type CreatedOrder } from '@/kits/order/checkout'
 import { useSystemStore, type AddressInfo } from '@/stores/system'
 import { createTicket, withDeadline } from '@/utils/async'
 import { filledRecord } from '@/utils/json'

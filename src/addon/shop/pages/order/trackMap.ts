@@ -1,8 +1,8 @@
 import { useSystemStore } from '@/stores/system'
 import { getSiteH5Url } from '@/utils/address'
 import { createBusy } from '@/utils/async'
-import { getTopPage } from '@/utils/currentPage'
-import { goToPage } from '@/utils/navigation'
+import { getTopPage } from '@/routing/currentPage'
+import { goToPage } from '@/routing/navigation'
 import { getMapTicket } from '../../delivery'
 import type { ShopOrder } from '../../order'
 

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { createCheckout, type Checkout, type CreatedOrder } from '@/components/order/checkout'
+import { createCheckout, type Checkout, type CreatedOrder } from '@/kits/order/checkout'
 import { filledRecord } from '@/utils/json'
 import { apiClient, path } from '@/utils/request'
 import { createDelivery, UNCHOSEN, type DeliveredOrder, type DeliveredPayload } from '../../checkout/delivery'

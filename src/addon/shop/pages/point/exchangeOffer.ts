@@ -1,4 +1,4 @@
-import type { SkuOffer } from '@/components/sku/offer'
+import type { SkuOffer } from '@/kits/sku/offer'
 import { translate } from '@/locale'
 import type { ExchangeGoods } from '../../exchange'
 

@@ -1,6 +1,6 @@
 import type { Payee, PayeeKind } from '@/api/cashOut'
 import { memberRecord } from '@/utils/memberRecord'
-import { goToPage, returnTo } from '@/utils/navigation'
+import { goToPage, returnTo } from '@/routing/navigation'
 
 // How a withdrawal sends the member to the accounts that its money can go to, and how one comes back to it:
 //   choosePayee(kind, hasOne)   the withdrawal, on "replace" or "add"

@@ -1,5 +1,5 @@
 import { type CashOutConfig, cancelCashOut, type Withdrawal, type WithdrawalWay } from '@/api/cashOut'
-import type { OrderAction } from '@/components/order/actions'
+import type { OrderAction } from '@/kits/order/actions'
 import { translate } from '@/locale'
 import { isMoney } from '@/utils/money'
 

@@ -1,0 +1,165 @@
+import { openDiyLink } from '@/diy/link'
+import type { DiyLink } from '@/diy/design'
+import { translate } from '@/locale'
+import { serverNow } from '@/utils/clock'
+import { filledRecord, type Maybe } from '@/utils/json'
+import { goToPage, type NavigationTarget } from '@/routing/navigation'
+import { hasPage } from '@/routing/pageTable'
+import type { ApiResponse, Paged, PageQuery, RequestOptions } from '@/utils/request'
+import type { PlacedAddress } from '../order/address'
+import type { PricedOrder } from '../order/checkout'
+import type { OrderCode } from '../order/CodeCards.vue'
+import type { PriceLine } from '../order/PriceCard.vue'
+import type { Activity } from './activity'
+
+type Money = number | string
+
+export interface OrderedGoods {
+  image?: string
+  name: string
+  /** Word before the name. */
+  tag?: string
+  sku?: string
+  price: Money
+  num: Money
+}
+
+/** A priced order, as the checkout draws it. `form_id` is the form that the goods ask for. */
+export interface PricedView extends PricedOrder {
+  sku_id: Money
+  goods: OrderedGoods
+  /** The goods need an address. */
+  sent: boolean
+  address?: PlacedAddress | [] | null
+  lines: PriceLine[]
+  /** What is left to pay. */
+  money: Money
+  /** Why it can't be ordered like this. */
+  error?: string
+}
+
+/** A button that leads on from an order. */
+export interface Way {
+  text: string
+  open: () => unknown
+}
+
+/** An order, as its card and its page draw it. */
+export interface OrderView {
+  /** Names it in addresses, under `pageKey`. */
+  id: string
+  no: string
+  time: string
+  /** The server's own label. */
+  state?: string
+  /** `due`: the member has to act; `past`: nothing more will happen. */
+  tone?: 'due' | 'past'
+  icon?: string
+  /** What the member has to know or do next. */
+  hint?: string
+  /** It can be paid or closed. */
+  unpaid: boolean
+  trade: { type: string; id: Money }
+
+  goods: OrderedGoods
+  /** The goods' own page. */
+  page: NavigationTarget
+  /** What its card in a list opens, when that isn't the order's page. */
+  opens?: NavigationTarget
+  /** How long it can be used. */
+  validity?: string
+  /** What was paid, for orders that tell it with their goods. */
+  paid?: Money
+  /** A refund, or the way to one. */
+  refund?: Way
+  /** What was bought is a link or a page. */
+  content?: Way
+  /** The same order where it was placed, outside the activity. */
+  origin?: Way
+  /** Codes that a store checks, and how many of them are used; or codes for use elsewhere. */
+  codes?: { kind: 'verify'; used: number; total: number } | { kind: 'exchange' }
+
+  address?: PlacedAddress
+  /** What was filled in for it. */
+  form?: Money
+  tradeNo?: string
+  remark?: string
+  payType?: string
+  payTime?: string
+  /** Facts that only this activity has. */
+  facts?: { label: string; value: string }[]
+  /** Where it was placed. */
+  source?: string
+  lines: PriceLine[]
+  money: Money
+  /** Something else takes the place of all this on its page: the slot `instead`. */
+  instead?: boolean
+}
+
+export interface StateTab {
+  name: string
+  status: string | number
+}
+
+export interface OrderQuery extends PageQuery {
+  status: string
+  goods_name: string
+}
+
+/** What makes the orders of one activity differ from another's. `Order` is the server's record: nothing else looks into it. */
+export interface ActivityOrders<Order extends object> {
+  /** Names its pages, its requests ("seckill/order/create") and the order that the goods page stores ("seckill0rderCreateData"). */
+  key: Activity['key']
+  /** How its pages name an order. */
+  pageKey: 'order_id' | 'order_no'
+  priced(reply: object): PricedView
+  /** The state that stands for all orders; the empty text unless the server has a word for it. */
+  all?: string
+  /** An order from the list, or by itself. */
+  view(order: Order): OrderView
+  tabs(): Promise<StateTab[]>
+  list(query: OrderQuery): Promise<ApiResponse<Paged<Order>>>
+  /** Gives null for an order that the server doesn't know. */
+  read(id: string, options?: RequestOptions): Promise<Order | null>
+  codes(order: Order): Promise<OrderCode[]>
+  close(order: Order): Promise<unknown>
+  /** Why this order can't be paid now; asked before the payment opens. */
+  refusal?(order: Order): Promise<string | undefined>
+}
+
+/** The folder of an activity's order pages. */
+export const orderPages = ({ key }: { key: string }) => `/addon/${key}/pages/order`
+
+/** Absent where the app lacks the page. */
+export const wayTo = (text: string, target: NavigationTarget): Way | undefined => (hasPage(target.url) ? { text, open: () => goToPage(target) } : undefined)
+
+/** Until when something bought can be used, as the server writes it: 0 for ever, empty where it isn't told. */
+export const validUntil = (end: Money | undefined) =>
+  (end === undefined || end === '' ? undefined : Number(end) === 0 ? translate('activityOrder.forEver') : translate('activityOrder.until', { date: end }))
+
+/** Codes that a store checks: how many there are, how many are used, and their end in seconds and as the member reads it (0: for ever). */
+interface StoreCodes { used?: Money; total?: Money; end?: Money; date?: Money }
+
+/** How an order is used at a store, and until when. In state "other" nothing is said once all codes are used; "done" hides them. */
+export function storeUse({ used: checked = 0, total: all = 0, end, date }: StoreCodes, state: 'paid' | 'done' | 'other'): Pick<OrderView, 'hint' | 'validity' | 'codes'> {
+  const [used, total] = [Number(checked), Number(all)]
+  const isValid = end !== undefined && (Number(end) === 0 || serverNow() < Number(end) * 1000)
+  const useUp = state === 'paid' ? translate('activityOrder.allUsed') : undefined
+  return {
+    hint: used === total ? useUp : Number(date) === 0 || !date ? undefined : translate('activityOrder.useBefore', { date }),
+    validity: validUntil(date),
+    codes: isValid && state !== 'done' ? { kind: 'verify', used, total } : undefined,
+  }
+}
+
+/** A code for use elsewhere, with the text of its end; 0: for ever. */
+export const exchangeCode = (code: string, end: Money): OrderCode =>
+  ({ code, note: translate('activityOrder.exchangeUntil', { date: Number(end) === 0 ? translate('activityOrder.forEver') : end }) })
+
+/** What was bought is a link, or a page of the app. */
+export function contentWay(kind: string, { link, page }: { link?: Maybe<DiyLink>; page?: Maybe<{ url: string }> }): Way | undefined {
+  const target = kind === 'link' && filledRecord(link)
+  if (target) return { text: translate('activityOrder.openLink'), open: () => openDiyLink(target) }
+  const own = kind === 'page' && filledRecord(page)
+  return own ? wayTo(translate('activityOrder.openPage'), { url: own.url }) : undefined
+}

@@ -1,0 +1,213 @@
+import { getVerifyCode } from '@/api/site'
+import { unlessRefused } from '@/hooks/usePageRecord'
+import { translate } from '@/locale'
+import { filledRecord, type Maybe } from '@/utils/json'
+import type { NavigationTarget } from '@/routing/navigation'
+import { apiClient, path, type Paged, type RequestOptions } from '@/utils/request'
+import type { PlacedAddress } from '../order/address'
+import type { DiyLink } from '@/diy/design'
+import { contentWay, exchangeCode, storeUse, wayTo, type ActivityOrders, type OrderView, type Way } from './orders'
+
+type Money = number | string
+
+/** An order as group buying and bargains have it. */
+export interface SoldOrder {
+  id: number
+  order_no: string
+  /** Trade type for paying. */
+  order_type: string
+  /** "wait_pay", "payment" (paid), "wait_use", "finish", "refund_ing" or "close". */
+  status: string
+  status_name?: string
+  /** "refund_close": a refund has closed it. */
+  close_type?: string
+  create_time: string
+  /** The activity's key; other orders were placed elsewhere, and `detail_page` leads back there. */
+  source?: string
+  source_name?: string
+  detail_page?: string
+  /** Where a refund is asked for, or shown once there is one. */
+  refund_page?: string
+  /** 1: a refund can be asked for. */
+  is_enable_refund?: Money
+
+  sku_snapshot: { goods: SnapshotGoods; sku_name?: string; sku_price?: Money }
+  num: Money
+  goods_money: Money
+  point?: Money
+  pay_money: Money
+  order_money?: Money
+  third_cost_list?: { name: string; amount: Money }[] | null
+
+  /** "verify", "exchange", "link", "page", or "default" without any of these. */
+  delivery_type?: string
+  delivery_type_config?: Maybe<{ verify_num?: Money; verified_count?: Money; custome_link?: Maybe<DiyLink>; custome_pages?: Maybe<{ url: string }> }>
+  /** As the member reads it, and in seconds; 0: for ever. */
+  verify_expire_time?: Money
+  verify_expire_timestamp?: Money
+  code_list?: { code: string; expire_time: Money }[] | null
+
+  is_need_address?: Money | boolean
+  taker_name?: string
+  taker_mobile?: string
+  taker_full_address?: string
+  taker_address?: string
+  form_record_id?: Money
+  out_trade_no?: string
+  member_remark?: string
+  pay_time?: string
+  pay?: Maybe<{ type_name?: string }>
+  /** The same, with a single order. */
+  pay_info?: Maybe<{ type_name?: string }>
+}
+
+export interface SnapshotGoods {
+  title: string
+  sub_title?: string
+  cover?: string
+  cover_thumb_small?: string
+  cover_thumb_big?: string
+}
+
+/** A row of the list has other names for some of it. */
+type SoldRow<Order extends SoldOrder> = Omit<Order, 'id' | 'status' | 'status_name'> & { order_id: number; order_status: string; order_status_name?: string }
+
+const fromRow = <Order extends SoldOrder>({ order_id, order_status, order_status_name, ...row }: SoldRow<Order>) =>
+  ({ ...row, id: order_id, status: order_status, status_name: order_status_name }) as unknown as Order
+
+interface PricedSoldOrder {
+  /** Why it can't be ordered like this. */
+  error?: string[] | null
+  order_key?: string
+  order_money: Money
+  goods_money: Money
+  third_cost_list?: { name: string; amount: Money }[] | null
+  num: Money
+  sku_id: Money
+  address_info?: PlacedAddress | [] | null
+  sku_snapshot: { sku_name?: string; sku_image?: string; goods_money: Money; goods: SnapshotGoods & { is_need_address?: Money | boolean; form_id?: Money } }
+}
+
+const icons: Record<string, string> = {
+  wait_pay: 'i-ri-wallet-3-line', payment: 'i-ri-checkbox-circle-line', finish: 'i-ri-checkbox-circle-line', refund_ing: 'i-ri-refund-2-line', close: 'i-ri-close-circle-line',
+}
+const tones: Record<string, OrderView['tone']> = { wait_pay: 'due', finish: 'past', close: 'past' }
+
+export const isPaid = ({ status }: SoldOrder) => status !== 'wait_pay' && status !== 'close'
+/** What was paid; before that, what is to be paid. */
+const moneyOf = ({ pay_money, order_money }: SoldOrder) => (Number(pay_money) > 0 ? pay_money : order_money ?? pay_money)
+const costs = (list?: { name: string; amount: Money }[] | null) => (list ?? []).map(({ name, amount }) => ({ name, money: amount, always: true }))
+
+function refundWay(order: SoldOrder, isOwn: boolean): Way | undefined {
+  const { status, close_type, refund_page, is_enable_refund } = order
+  if (status === 'wait_pay' || Number(is_enable_refund) !== 1 || !refund_page || (isOwn && status === 'close')) return undefined
+  const text = !isOwn ? 'afterSale' : status === 'refund_ing' || close_type === 'refund_close' ? 'showRefund' : 'askRefund'
+  // The form that asks for a refund finds the order by its number.
+  return wayTo(translate(`activityOrder.${text}`), { url: refund_page, param: isOwn ? { order_no: order.order_no } : {} })
+}
+
+function useOf(order: SoldOrder, isReleased: boolean): Pick<OrderView, 'hint' | 'validity' | 'codes'> {
+  if (!isPaid(order) || !isReleased) return {}
+  if (order.delivery_type === 'exchange') return { codes: { kind: 'exchange' } }
+  if (order.delivery_type !== 'verify') return {}
+  const { verified_count: used, verify_num: total } = filledRecord(order.delivery_type_config) ?? {}
+  const state = order.status === 'finish' ? 'done' : order.status === 'payment' ? 'paid' : 'other'
+  return storeUse({ used, total, end: order.verify_expire_timestamp, date: order.verify_expire_time }, state)
+}
+
+interface SoldOrdersOptions<Order extends SoldOrder> {
+  key: 'pintuan' | 'friend_help'
+  /** The goods' own page. */
+  page: (order: Order) => NavigationTarget
+  /** What names its codes to the server: the type, and the activity. */
+  codes: (order: Order) => [type: string, activity: Record<string, Money>]
+  /** Its codes, links and pages can be used; without it, as soon as it is paid. */
+  isReleased?: (order: Order) => boolean
+  refusal: (order: Order) => Promise<string | undefined>
+  /** What this activity tells in its own way. */
+  view?: (order: Order) => Partial<OrderView>
+}
+
+/** The orders of group buying and of bargains, which have requests and records of one shape. */
+export function soldOrders<Order extends SoldOrder>({ key, page, codes, isReleased = () => true, refusal, view }: SoldOrdersOptions<Order>): ActivityOrders<Order> {
+  const orders = path`${key}/order`
+  return {
+    key,
+    pageKey: 'order_no',
+    all: 'all',
+
+    priced(reply) {
+      const { error, order_key, sku_id, num, sku_snapshot: { sku_name, sku_image, goods_money, goods }, ...order } = reply as PricedSoldOrder
+      return {
+        order_key,
+        sku_id,
+        form_id: goods.form_id,
+        goods: { image: sku_image || goods.cover, name: goods.title, sku: sku_name, price: goods_money, num },
+        sent: !!Number(goods.is_need_address),
+        address: order.address_info,
+        lines: [{ name: translate('checkout.goodsMoney'), money: order.goods_money, always: true }, ...costs(order.third_cost_list)],
+        money: order.order_money,
+        error: error?.[0],
+      }
+    },
+
+    view(order) {
+      const { status, sku_snapshot: { goods, sku_name, sku_price }, taker_name: name, taker_mobile: mobile, taker_full_address: full_address, taker_address: address } = order
+      const isOwn = !order.source || order.source === key
+      const paid = isPaid(order)
+      const config = filledRecord(order.delivery_type_config)
+      return {
+        id: order.order_no,
+        no: order.order_no,
+        time: order.create_time,
+        state: order.status_name,
+        tone: tones[status],
+        icon: icons[status],
+        unpaid: status === 'wait_pay',
+        trade: { type: order.order_type, id: order.id },
+        goods: { image: goods.cover_thumb_small || goods.cover, name: goods.title, sku: sku_name, price: sku_price ?? order.goods_money, num: order.num },
+        page: page(order),
+        ...useOf(order, isReleased(order)),
+        paid: status !== 'wait_pay' && order.delivery_type !== 'default' ? moneyOf(order) : undefined,
+        refund: refundWay(order, isOwn),
+        content: paid && isReleased(order) ? contentWay(order.delivery_type ?? '', { link: config?.custome_link, page: config?.custome_pages }) : undefined,
+        origin: paid && !isOwn && order.detail_page ? wayTo(translate('activityOrder.origin'), { url: order.detail_page }) : undefined,
+        address: Number(order.is_need_address) ? { name, mobile, full_address, address } : undefined,
+        form: Number(order.form_record_id) || undefined,
+        tradeNo: order.out_trade_no,
+        remark: order.member_remark,
+        payType: (filledRecord(order.pay) ?? filledRecord(order.pay_info))?.type_name,
+        payTime: order.pay_time,
+        source: order.source_name,
+        lines: [{ name: translate('goodsMoney'), money: order.goods_money, always: !Number(order.point) }, ...costs(order.third_cost_list)],
+        money: moneyOf(order),
+        ...view?.(order),
+      }
+    },
+
+    tabs: async () => Object.entries((await apiClient.get<Record<string, string> | null>(path`${orders}/init`)).data ?? {}).map(([status, name]) => ({ status, name })),
+
+    async list(query) {
+      const reply = await apiClient.get<Paged<SoldRow<Order>>>(path`${orders}/list`, query)
+      return { ...reply, data: { ...reply.data, data: reply.data.data.map(fromRow) } }
+    },
+
+    read: (no, options) => readSoldOrder<Order>(key, no, options),
+
+    async codes(order) {
+      if (order.delivery_type === 'exchange') return (order.code_list ?? []).map(({ code, expire_time }) => exchangeCode(code, expire_time))
+      const [type, activity] = codes(order)
+      return (await getVerifyCode(type, { order_id: order.id, ...activity }, { need_barcode: 1 })).data
+    },
+
+    close: ({ order_no }) => apiClient.put(path`${orders}/close/${order_no}`),
+    refusal,
+  }
+}
+
+/** One order by its number; null when the server doesn't know it. */
+export async function readSoldOrder<Order extends SoldOrder>(key: string, no: string, options?: RequestOptions): Promise<Order | null> {
+  const data = filledRecord(await unlessRefused(apiClient.get<Maybe<{ order_info: Order }>>(path`${key}/order/detail/${no}`, {}, options)))
+  const order = data && { ...filledRecord(data.order_info), ...data } as unknown as Order
+  return order?.sku_snapshot?.goods ? order : null
+}

@@ -1,0 +1,113 @@
+import type { RefundCase, RefundEntries, RefundFeature, RefundForm, RefundStep } from '@/kits/refund/refund'
+import { unlessRefused } from '@/hooks/usePageRecord'
+import { filledRecord } from '@/utils/json'
+import type { NavigationTarget, PageParam } from '@/routing/navigation'
+import { apiClient, path, type Paged, type RequestOptions } from '@/utils/request'
+import { orderPages } from './orders'
+import { readSoldOrder, type SoldOrder } from './soldOrders'
+
+/** A refund as group buying and bargains have it. */
+export interface SoldRefund<Order extends SoldOrder = SoldOrder> {
+  order_refund_no: string
+  /** "refund_refuse" can be changed; "refund_close" and "refund_finish" are the end; any other is under way. */
+  status: string
+  status_name?: string
+  apply_money: number | string
+  refund_type_name?: string
+  reason?: string
+  remark?: string
+  voucher?: string[] | null
+  shop_reason?: string
+  create_time: string
+  sku_name?: string
+  order_info: Order
+}
+
+interface SoldRefundsOptions<Order extends SoldOrder> {
+  key: 'pintuan' | 'friend_help'
+  /** The goods' own page, with what the order belonged to. */
+  page: (order: Order) => NavigationTarget & { param: PageParam }
+}
+
+const refundIcons: Record<string, string> = { refund_finish: 'i-ri-checkbox-circle-line', refund_close: 'i-ri-close-circle-line', refund_refuse: 'i-ri-close-circle-line' }
+const offers: Record<string, string[]> = { refund_close: [], refund_finish: [], refund_refuse: ['cancel', 'edit'] }
+
+/** The refunds of group buying and of bargains: their pages, the form that asks for one, and the one that changes it. */
+export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsOptions<Order>) {
+  const root = path`${key}/order/refund`
+  const read = async (no: string, options?: RequestOptions) =>
+    filledRecord(await unlessRefused(apiClient.get<SoldRefund<Order> | [] | null>(path`${root}/detail/${no}`, {}, options))) ?? null
+
+  const goodsOf = (order: Order) => {
+    const { sku_snapshot: { goods, sku_name }, goods_money, num } = order
+    return { image: goods.cover_thumb_big || goods.cover_thumb_small, name: goods.title, sku: sku_name || goods.sub_title, price: goods_money, num, page: page(order) }
+  }
+
+  const refunds: RefundFeature<SoldRefund<Order>> = {
+    pages: `/addon/${key}/pages/refund`,
+    key: 'order_refund_no',
+    logKey: 'order_id',
+    list: query => apiClient.get<Paged<SoldRefund<Order>>>(path`${root}/list`, query),
+    read,
+    log: async no => (await apiClient.get<RefundStep[] | null>(path`${root}/log/${no}`)).data ?? [],
+    cancel: no => apiClient.post(path`${root}/close/${no}`),
+    show: ({ order_refund_no: no, status, order_info, ...refund }) => ({
+      id: no,
+      no,
+      state: refund.status_name,
+      icon: refundIcons[status] ?? 'i-ri-time-line',
+      kind: refund.refund_type_name,
+      money: refund.apply_money,
+      reason: refund.reason,
+      remark: refund.remark || undefined,
+      refusal: refund.shop_reason,
+      time: refund.create_time,
+      goods: { ...goodsOf(order_info), ...(refund.sku_name && { sku: refund.sku_name }) },
+      offers: offers[status] ?? ['cancel'],
+    }),
+  }
+
+  async function readCase(order: Order): Promise<RefundCase> {
+    const [{ data: most }, { data: init }] = await Promise.all([
+      apiClient.get<{ refund_money: number | string }>(path`${root}/calculate/${order.id}`),
+      apiClient.get<{ reason?: string[] } | null>(path`${root}/init`),
+    ])
+    return { goods: goodsOf(order), most: most.refund_money, virtual: !Number(order.is_need_address), reasons: init?.reason ?? [] }
+  }
+
+  const asked: RefundForm = {
+    name: ({ order_id }) => `${key}Refund:${order_id}`,
+    id: ['order_id', 'order_no'],
+    orders: `${orderPages({ key })}/list`,
+    read: async ({ order_no }) => {
+      const order = await readSoldOrder<Order>(key, order_no!)
+      return order && readCase(order)
+    },
+    send: (entries, _, { order_id }) => apiClient.post<PageParam | null>(path`${root}/apply`, { order_id, ...entries }),
+    isDone: async (_entries, _case, { order_no }) => {
+      const order = await readSoldOrder<Order>(key, order_no!, { silentFailure: true })
+      const [, order_refund_no] = /[?&]order_refund_no=([^&]+)/.exec(order?.refund_page ?? '') ?? []
+      return order?.status === 'refund_ing' && order_refund_no ? { order_refund_no } : false
+    },
+  }
+
+  const changed: RefundForm = {
+    name: ({ order_refund_no }) => `${key}RefundEdit:${order_refund_no}`,
+    id: 'order_refund_no',
+    read: async ({ order_refund_no }) => {
+      const refund = await read(order_refund_no!)
+      if (!refund) return null
+      const { reason = '', apply_money, remark = '', voucher, order_info } = refund
+      const former: RefundEntries = { refund_type: 1, reason, apply_money: String(apply_money), remark, voucher: voucher ?? [] }
+      return { ...await readCase(order_info), former }
+    },
+    send: (entries, _, { order_refund_no }) => apiClient.put<PageParam | null>(path`${root}/apply/${order_refund_no}`, entries),
+    // Only a refused application can be changed, and is no refused one from then on.
+    isDone: async (_entries, _case, { order_refund_no }) => {
+      const refund = await read(order_refund_no!, { silentFailure: true })
+      return refund && refund.status !== 'refund_refuse' ? { order_refund_no } : false
+    },
+  }
+
+  return { refunds, asked, changed }
+}

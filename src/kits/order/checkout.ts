@@ -1,0 +1,331 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { createWrite } from '@/hooks/createWrite'
+import { translate } from '@/locale'
+import { createTicket, singleFlight, untilIdle } from '@/utils/async'
+import { deepCopy } from '@/utils/copy'
+import { getCurrentPage, getToken, markPage } from '@/routing/currentPage'
+import { askAgain, doubtAbout } from '@/hooks/doubt'
+import { takeIdentity } from '@/stores/identity'
+import { filledRecord, readJson } from '@/utils/json'
+import { memberRecord } from '@/utils/memberRecord'
+import { goBack, goToPage, withQuery } from '@/routing/navigation'
+import { getHomePath } from '@/routing/pageTable'
+import type { ApiResponse } from '@/utils/request'
+import { takeSelectedAddress } from '@/routing/selectAddress'
+import { showToast } from '@/utils/toast'
+import type { PaymentPopup } from '../pay/payment'
+import type { PlacedAddress } from './address'
+import { preOrderCheck } from './preOrderCheck'
+
+/** What every order's request holds; each checkout adds its own. */
+export interface OrderPayload {
+  /** Names the price that was shown. */
+  order_key?: string
+  member_remark?: string
+  /** There for checkouts with forms; filled for the creation only. */
+  form_data?: object
+}
+
+export interface PricedOrder {
+  order_key?: string
+  /** The form of the whole order. */
+  form_id?: number | string
+}
+
+export interface CreatedOrder {
+  order_id: number | string
+  order_no?: string
+  trade_type: string
+}
+
+export interface ChosenAddress {
+  address_id: number | string
+  delivery: string
+}
+
+/** A form on the page, as `DiyForm` exposes it. */
+export interface OrderForm {
+  verify(): boolean
+  getData(): object
+  clearStorage(): void
+}
+
+/** What one checkout has of its own. */
+export interface CheckoutOptions<Payload extends OrderPayload, Priced extends PricedOrder> {
+  /** Storage key of the record that says what is bought. It stays there: the page can be opened again from it. */
+  handover: string
+  /** What the record is laid over. */
+  defaults: Payload
+  calculate(payload: Payload): Promise<ApiResponse<Priced>>
+  create(payload: Payload): Promise<ApiResponse<CreatedOrder>>
+  /** What is left to pay. */
+  money(priced: Priced): number | string | undefined
+  /** The address that the order goes to; an empty record or list when there is none. */
+  address?(priced: Priced): PlacedAddress | [] | null | undefined
+  /** Puts an address that the member has chosen into the request. */
+  setAddress?(payload: Payload, address: ChosenAddress): void
+  /** Why the order can't be created as it is shown, in words. */
+  fault?(priced: Priced): string | undefined
+  /** Reads a new price before it is shown. It may change the request and price again: then this one isn't shown. */
+  settle?(priced: Priced): void
+  /** Prices whenever the page shows, not only at first. */
+  everyShow?: boolean
+  /** Page with the orders of this kind, where a member sees whether one was placed after all. */
+  records: string
+  /** Page of the created order. */
+  page: string
+  /** How that page wants the order named. */
+  pageKey?: 'order_id' | 'order_no'
+}
+
+export type Checkout<Payload extends OrderPayload = OrderPayload, Priced extends PricedOrder = PricedOrder> =
+  ReturnType<typeof createCheckout<Payload, Priced>>
+
+/** Quantities change in quick steps: the price waits for the last one. */
+const SOON_MS = 500
+
+/** What was handed over. Some of it comes from the server, which writes an empty record as an empty list. */
+const readHandover = (key: string) =>
+  Object.fromEntries(Object.entries(readJson<object>(memberRecord(key).read(), {})).filter(([, value]) => !Array.isArray(value) || value.length))
+
+/**
+ * A checkout without its screen: prices the order, creates it once, and hands it to the payment. What is created is
+ * what is shown: while a price is on its way, or is out of date, nothing can be submitted.
+ */
+export function createCheckout<Payload extends OrderPayload, Priced extends PricedOrder>(options: CheckoutOptions<Payload, Priced>) {
+  const handedOver = readHandover(options.handover)
+  const payload = reactive({ ...deepCopy(options.defaults), ...handedOver }) as Payload
+  const priced = shallowRef<Priced>()
+  /** "waiting" for the member's last change, "asking" the server, "fresh": what is shown is what would be created. */
+  const state = ref<'stale' | 'waiting' | 'asking' | 'fresh'>('stale')
+  /** No price ever came: there is nothing to show. */
+  const failed = ref(false)
+  const submitting = ref(false)
+  /** What is sent now is what is shown, until the server has answered. */
+  let isCreating = false
+  const created = shallowRef<CreatedOrder>()
+  const choosingAddress = ref(false)
+  const payment = ref<PaymentPopup>()
+  let orderForm: OrderForm | undefined
+  const goodsForms = new Map<number | string, OrderForm>()
+  const allForms = () => [...goodsForms.values(), ...(orderForm ? [orderForm] : [])]
+
+  /** For a form's `:ref`: the order's own, or the one of a goods row by its SKU. */
+  const keepForm = (sku?: number | string) => (form: unknown) => {
+    if (sku === undefined) orderForm = (form ?? undefined) as OrderForm | undefined
+    else if (form) goodsForms.set(sku, form as OrderForm)
+    else goodsForms.delete(sku)
+  }
+
+  const name = `order:${options.records}`
+  const order = createWrite({
+    name,
+    send: options.create,
+    // The member has been asked before.
+    isDone: async () => false,
+    repeats: true,
+  })
+  const doubt = () => doubtAbout(name)
+  /** The member wants this order although an earlier one may exist. */
+  let isAgreed = false
+  const isDoubtful = () => !isAgreed && doubt().stands()
+  const ask = async () => (isAgreed = await singleFlight(name, async () => {
+    // The order of a page that was closed opens by itself.
+    await untilIdle(order.busy)
+    // A look leads away for good: back here, the same question would come again.
+    return !doubt().stands() || askAgain(options.records, 'redirectTo')
+  }))
+
+  const pricings = createTicket()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  /** Sent along until a price has come with it. */
+  let extras: object = {}
+  /** Requests on their way, also those that nobody waits for any more. */
+  let underway = 0
+
+  /** Prices the order as it stands. */
+  async function price() {
+    if (created.value) return
+    clearTimeout(timer)
+    if (isCreating) return void (state.value = 'stale')
+    const isLatest = pricings.take()
+    state.value = 'asking'
+    failed.value = false
+    // What was ordered has left the cart, and has no price any more.
+    const goesOn = !isDoubtful() || await ask()
+    // The server may get to an earlier request last: its price must not end up under the name of this one.
+    if (underway && payload.order_key) payload.order_key = ''
+    underway++
+    const answer = goesOn ? await options.calculate({ ...deepCopy(payload), ...extras }).then(({ data }) => data, () => undefined) : undefined
+    underway--
+    if (!isLatest() || created.value) return
+    if (!answer) {
+      isAgreed = false
+      state.value = 'stale'
+      failed.value = !priced.value
+      return
+    }
+    extras = {}
+    if (answer.order_key) payload.order_key = answer.order_key
+    options.settle?.(answer)
+    if (!isLatest()) return
+    priced.value = answer
+    state.value = 'fresh'
+  }
+
+  /**
+   * Prices once the member has stopped changing things; a price that is on its way knows nothing of them.
+   * `extra` isn't part of the order: it goes along with this pricing only.
+   */
+  function priceSoon(extra: object = {}) {
+    pricings.take()
+    clearTimeout(timer)
+    state.value = 'waiting'
+    extras = { ...extras, ...extra }
+    timer = setTimeout(price, SOON_MS)
+  }
+
+  /** The old price's name no longer fits after a change of address or delivery. */
+  function priceAnew() {
+    if (payload.order_key) payload.order_key = ''
+    return price()
+  }
+
+  /** Answers that may still change the order by themselves. */
+  const awaited = ref(0)
+  const unsettled = computed(() => awaited.value > 0 || state.value === 'waiting' || state.value === 'asking')
+
+  /** Lets nothing be submitted before this is through. */
+  function waitFor(work: Promise<unknown>) {
+    awaited.value++
+    void work.finally(() => { awaited.value-- })
+  }
+
+  function chooseAddress(address: ChosenAddress) {
+    choosingAddress.value = false
+    options.setAddress?.(payload, address)
+    return priceAnew()
+  }
+
+  const login = takeIdentity()
+  watch(getToken, () => {
+    pricings.take()
+    priced.value = undefined
+  })
+
+  /** Message, address and price were the former login's. A guest is led to the login instead. */
+  function reopen() {
+    const { path: url, params: param } = getCurrentPage()
+    if (getToken()) goToPage({ url, param, mode: 'redirectTo' })
+  }
+
+  /** For every show of the page: the first one, and when the member comes back, maybe with an address. */
+  function show() {
+    const address = takeSelectedAddress()
+    if (created.value) return
+    if (!login.holds()) return reopen()
+    // A guest is on the way to the login: it may be theirs, and found after it.
+    if (!filledRecord(handedOver)) return getToken() ? goBack() : undefined
+    if (address) return chooseAddress(address)
+    if (options.everyShow || !priced.value) return priceAnew()
+  }
+
+  let isOnTop = markPage()
+
+  /** Places the order, or leads on to the payment of the one that was placed. */
+  async function submit() {
+    if (created.value) return pay(created.value)
+    if (submitting.value || unsettled.value) return
+    // The member has to see the new price first.
+    if (state.value !== 'fresh' || !priced.value) return price()
+    submitting.value = true
+    isOnTop = markPage()
+    try {
+      if (!isDoubtful() || (await renew(priced.value))) await place(priced.value)
+    } finally {
+      isCreating = false
+      submitting.value = !!created.value
+    }
+  }
+
+  /**
+   * Who orders once more needs a new name for the price: the attempt without an answer may have used up the old one.
+   * Where the sum has changed, too, the member has to see it first.
+   */
+  async function renew(shown: Priced) {
+    if (!(await ask())) return false
+    await priceAnew()
+    return state.value === 'fresh' && !!priced.value && options.money(priced.value) === options.money(shown)
+  }
+
+  async function place(shown: Priced) {
+    const fault = options.fault?.(shown)
+    if (fault) return showToast(fault)
+    if (!allForms().every(form => form.verify())) return
+    const wanted = JSON.stringify(payload)
+    if (!(await preOrderCheck())) return
+    // Something may have changed meanwhile; the next tap then places what is shown by that time.
+    if (state.value !== 'fresh' || priced.value !== shown) return
+    if (JSON.stringify(payload) !== wanted) {
+      state.value = 'stale'
+      return
+    }
+    isCreating = true
+    const outcome = await order.run({ ...deepCopy(payload), ...(payload.form_data && { form_data: filledForms(shown) }) })
+    isCreating = isAgreed = false
+    if (outcome.end === 'done' && login.holds()) {
+      created.value = outcome.data
+      doubt().settle()
+      clearTimeout(timer)
+      for (const form of allForms()) form.clearStorage()
+      if (Number(options.money(shown)) === 0 || !outcome.here) openOrder()
+      else pay(outcome.data)
+    } else if (outcome.end === 'refused') {
+      if (outcome.code === 401) {
+        showToast(translate('checkout.loginExpired'))
+        goToPage({ url: getHomePath(), mode: 'reLaunch' })
+      } else if (doubt().stands()) {
+        state.value = 'stale'
+      } else {
+        // Stock, prices or the name of this one are no longer what they were.
+        void priceAnew()
+      }
+    }
+  }
+
+  /** A form that nobody can fill in now isn't named either. */
+  function filledForms({ form_id }: Priced) {
+    const order = filledRecord(orderForm?.getData())
+    return {
+      ...(order && { form_id }),
+      order: order ?? {},
+      goods: Object.fromEntries([...goodsForms].map(([sku, form]) => [sku, form.getData()]).filter(([, data]) => Object.keys(data).length)),
+    }
+  }
+
+  const orderQuery = () => {
+    const key = options.pageKey ?? 'order_id'
+    return { [key]: created.value?.[key] }
+  }
+
+  /** The order is there: whatever happens from here on ends at it, also for a member who has turned back meanwhile. */
+  function openOrder() {
+    goToPage({ url: options.page, param: orderQuery(), mode: isOnTop() ? 'redirectTo' : 'navigateTo' })
+  }
+
+  function pay({ trade_type, order_id }: CreatedOrder) {
+    if (!payment.value) return openOrder()
+    payment.value.open(trade_type, order_id, withQuery(options.page, orderQuery()))
+  }
+
+  return {
+    payload, priced, state, failed, created, choosingAddress, payment, keepForm,
+    /** From the tap to the payment. */
+    busy: computed(() => submitting.value && !payment.value?.payInfo),
+    /** Nothing can be submitted now. */
+    unsettled,
+    address: computed(() => filledRecord(priced.value && options.address?.(priced.value))),
+    money: computed(() => priced.value && options.money(priced.value)),
+    price, priceSoon, priceAnew, waitFor, chooseAddress, show, submit, openOrder,
+  }
+}

@@ -1,0 +1,64 @@
+import { onLoad } from '@dcloudio/uni-app'
+import { computed, reactive, ref } from 'vue'
+import { reloadOnShow } from '@/hooks/reloadOnShow'
+import { usePagedRows } from '@/hooks/usePagedRows'
+import { translate } from '@/locale'
+import { getToken, type LoadQuery } from '@/routing/currentPage'
+import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
+
+/** What makes one feature's order list differ from another's. */
+export interface OrderListSource<Order> {
+  /** The state that stands for all orders; the empty text unless the server has a word for it. */
+  all?: string
+  readTabs: () => Promise<{ name: string; status: string | number }[]>
+  readOrders: (query: PageQuery & { status: string; words: string }) => Promise<ApiResponse<Paged<Order>>>
+}
+
+/** The orders of a member by state and by the name of their goods, fresh whenever the page shows. For `OrderListPage`. */
+export function useOrderList<Order>({ all = '', readTabs, readOrders }: OrderListSource<Order>) {
+  const status = ref(all)
+  const states = ref<{ value: string; text: string }[]>()
+  const typed = ref('')
+  /** What the rows are searched for; typing alone changes nothing. */
+  let words = ''
+
+  const { rows, list, reload, restart } = usePagedRows(page => readOrders({ ...page, status: status.value, words }), { immediate: false })
+
+  onLoad((query) => {
+    status.value = (query as LoadQuery | undefined)?.status ?? all
+  })
+  reloadOnShow(() => {
+    if (!states.value?.length && getToken()) void loadTabs()
+    return reload()
+  })
+
+  async function loadTabs() {
+    const tabs = await readTabs().catch(() => [])
+    states.value = tabs.map(tab => ({ value: String(tab.status), text: tab.name }))
+  }
+
+  function search() {
+    words = typed.value.trim()
+    return restart()
+  }
+
+  function choose(wanted: string) {
+    status.value = wanted
+    return search()
+  }
+
+  return reactive({
+    rows,
+    list,
+    status,
+    typed,
+    type: (text: string) => { typed.value = text },
+    /** Absent until the states are known, or won't be. */
+    tabs: computed(() => states.value && [{ value: all, text: translate('orders.all') }, ...states.value]),
+    choose,
+    search,
+    reload,
+  })
+}
+
+export type OrderList = Pick<ReturnType<typeof useOrderList>, 'list' | 'status' | 'typed' | 'type' | 'tabs' | 'choose' | 'search'>

@@ -1,0 +1,151 @@
+import { getPageStack, getTopPage } from './currentPage'
+import { getHomePath, isTabPage } from './pageTable'
+import { apiClient, path } from '@/utils/request'
+import { showToast } from '@/utils/toast'
+
+export type NavigationMode = 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab' | 'auto'
+
+/** Query values of a page; those that are absent or null are left out, the empty text is sent. */
+export type PageParam = Record<string, string | number | boolean | null | undefined>
+
+export interface NavigationTarget {
+  url: string
+  param?: PageParam
+  /** 'auto' returns to the page that asked for the login. */
+  mode?: NavigationMode
+  success?: () => void
+  fail?: () => void
+  complete?: () => void
+}
+
+/** Pages that preview a design: nothing leads on from them. */
+export const previewPages = new WeakSet<object>()
+
+/** Opens a page of the app; a web address opens on top, in the page for these. Does nothing while a page design is previewed. */
+export function goToPage(target: NavigationTarget) {
+  const page = getTopPage()
+  if (page && previewPages.has(page)) return
+  if (!/^https?:\/\//i.test(target.url)) return open(target)
+  const src = encodeURIComponent(withQuery(target.url, target.param))
+  open({ ...target, url: '/app/pages/webview/index', param: { src }, mode: 'navigateTo' })
+}
+
+function open({ url, param, mode = 'navigateTo', success, fail, complete }: NavigationTarget) {
+  const callbacks = {
+    success: () => success?.(),
+    fail: () => fail?.(),
+    complete: () => complete?.(),
+  }
+  // The server writes some paths without the "/" in front, which the framework would read as relative ones.
+  const address = withQuery(url.replace(/^(?=[^/])/, '/'), param)
+  const path = address.split('?')[0]
+  if (isTabPage(path)) return void uni.switchTab({ url: path, ...callbacks })
+  switch (mode) {
+    case 'navigateTo': return void uni.navigateTo({ url: address, ...callbacks })
+    case 'redirectTo': return void uni.redirectTo({ url: address, ...callbacks })
+    case 'reLaunch': return void uni.reLaunch({ url: address, ...callbacks })
+    case 'switchTab': return void uni.switchTab({ url: address, ...callbacks })
+    case 'auto': return void leaveLoginPages(address).then(() => uni.redirectTo({ url: address, ...callbacks }))
+  }
+}
+
+/** Adds query values to an address that may have some already. */
+export function withQuery(url: string, param: PageParam = {}): string {
+  const pairs = Object.entries(param)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`)
+  if (!pairs.length) return url
+  const joint = !url.includes('?') ? '?' : /[?&]$/.test(url) ? '' : '&'
+  return url + joint + pairs.join('&')
+}
+
+export const isLoginRoute = (route: string) => route.startsWith('app/pages/auth/')
+
+const stale = new WeakSet<object>()
+
+/** Whether the page on top shows for a moment only: after a login it is about to be opened afresh. */
+export function isStale(): boolean {
+  const page = getTopPage()
+  return !!page && stale.has(page)
+}
+
+/** Goes back until the page on top is the one that the address shall replace after a login. */
+async function leaveLoginPages(address: string) {
+  const stack = getPageStack()
+  let first = stack.length
+  while (first > 0 && isLoginRoute(stack[first - 1].route ?? '')) first--
+  // The page that the guest came from is stale by now: it goes with the login pages when it is the target.
+  if (first > 0 && showsAddress(stack[first - 1], address)) stale.add(stack[--first])
+  const delta = stack.length - 1 - first
+  if (delta < 1) return
+  uni.navigateBack({ delta, animationType: 'none', animationDuration: 0 })
+  // In the browser the page stack follows later than the call reports.
+  for (let tries = 0; getPageStack().length > first + 1 && tries < 60; tries++) {
+    await new Promise(resolve => setTimeout(resolve, 16))
+  }
+}
+
+function showsAddress(page: ReturnType<typeof getPageStack>[number], address: string): boolean {
+  const [path, query = ''] = address.split('?')
+  return path === `/${page.route}` && query.split('&').filter(Boolean).every(pair => {
+    const [key, value = ''] = pair.split('=').map(decode)
+    // What the page opened without may have come up since: the target tells it to go on from there.
+    return (page.options?.[key] ?? value) === value
+  })
+}
+
+/** Whether the page on top is this one. */
+export function isOnTop({ url, param }: Pick<NavigationTarget, 'url' | 'param'>): boolean {
+  const page = getTopPage()
+  return !!page && showsAddress(page, withQuery(url, param))
+}
+
+/** Leaves a text that is no encoded one as it is. */
+export function decode(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
+/** Pages on their way out: a second tap doesn't take the page below along. */
+const leaving = new WeakSet<object>()
+
+function leave(delta = 1) {
+  const page = getTopPage()
+  if (!page || leaving.has(page)) return
+  leaving.add(page)
+  uni.navigateBack({ delta, fail: () => leaving.delete(page) })
+}
+
+/** Back to a page that is open below this one; where there is none, it opens in this one's place. */
+export function returnTo({ url, param, fail }: Pick<NavigationTarget, 'url' | 'param' | 'fail'>) {
+  const address = withQuery(url, param)
+  const below = getPageStack().slice(0, -1).map(page => showsAddress(page, address))
+  const place = below.lastIndexOf(true)
+  if (place >= 0) leave(below.length - place)
+  else goToPage({ url: address, mode: 'redirectTo', fail })
+}
+
+/** Back one page; home when there is none below. */
+export function goBack() {
+  if (getPageStack().length > 1) leave()
+  else open({ url: getHomePath(), mode: 'reLaunch' })
+}
+
+/** For a page that can't show its object: tells why, then returns to another page, or opens it in its place. */
+export function toastRedirect({ title, mode, ...target }: NavigationTarget & { title?: string }) {
+  const leave = () => (mode ? goToPage({ ...target, mode }) : returnTo(target))
+  if (!title) return leave()
+  showToast(title)
+  const page = getTopPage()
+  setTimeout(() => {
+    if (getTopPage() === page) leave()
+  }, 1200)
+}
+
+/** Reports one page visit of a member. */
+export function logRoute(visit: { route: string; params: string; pre_route: string }) {
+  apiClient.post(path`member/page_visit`, visit, { silentFailure: true }).catch(() => {})
+}
