@@ -1,3 +1,4 @@
+import { readdirSync } from 'node:fs'
 import vue from 'eslint-plugin-vue'
 import typescript from 'typescript-eslint'
 
@@ -26,6 +27,24 @@ const browserGlobals = [
   'window', 'document', 'location', 'navigator', 'localStorage', 'sessionStorage', 'fetch', 'XMLHttpRequest', 'URL', 'URLSearchParams', 'TextEncoder', 'TextDecoder', 'Blob',
   'FormData', 'FileReader', 'Image', 'atob', 'btoa', 'crypto', 'performance', 'requestAnimationFrame', 'queueMicrotask', 'AbortController', 'globalThis', 'Intl',
 ].map(name => ({ name, message: 'A phone has no such thing: the browser\'s stand-ins in src/platform may use it.' }))
+
+/** The rooms of `src`: imports point down this list. */
+const rooms = ['app', 'addon', 'kits', 'diy', 'components', 'hooks', 'api', 'routing', 'stores', 'utils', 'platform', 'locale']
+const features = readdirSync('src/addon')
+const UP = '(@|\\.\\.(/\\.\\.)*)'
+const upward = above => ({
+  regex: `^${UP}/(${above.join('|')})/`,
+  message: `Imports point down: ${rooms.join(', ')}. Give the piece its right room, or let it tell the app by appCallbacks.`,
+})
+const otherFeature = {
+  // The pet assistant still names its own files in full.
+  regex: `^${UP}(/addon)?/(?!pet_ai/)(${features.join('|')})/(?!api$|stores/)`,
+  message: 'Of another feature only its api.ts and its stores are open: what two features need belongs into a shared room.',
+}
+const order = rooms.slice(1).map((room, index) => ({
+  files: [`src/${room}/**`],
+  rules: { 'no-restricted-imports': ['error', { patterns: [upward(rooms.slice(0, index + 1)), ...(room === 'addon' ? [otherFeature] : [])] }] },
+}))
 
 export default typescript.config(
   { ignores: ['dist/', 'node_modules/'] },
@@ -68,4 +87,5 @@ export default typescript.config(
   },
   { files: ['src/**/*.{ts,vue}'], rules: { 'no-restricted-globals': ['error', 'event', 'name', ...lateGlobals, ...browserGlobals] } },
   { files: ['src/platform/**'], rules: { 'no-restricted-globals': ['error', 'event', 'name', ...lateGlobals] } },
+  ...order,
 )

@@ -6,7 +6,7 @@ import HomePage from './app/pages/index/index.vue'
 // #endif
 import PageLoading from '@/components/page/PageLoading.vue'
 import { i18nPlugin } from './locale'
-import { pageMixin } from '@/routing/pageMixin'
+import { pageMixin } from './app/pageMixin'
 import 'virtual:uno.css'
 
 export function createApp() {

@@ -4,9 +4,11 @@ import { withDeadline } from '@/utils/async'
 import { getCurrentPage, getCurrentRoute, getToken } from '@/routing/currentPage'
 import { takeIdentity } from '@/stores/identity'
 import { goToPage, type NavigationMode } from '@/routing/navigation'
-import { checkLaunchLoginBack } from '@/routing/pageSteps'
+import { checkLaunchLoginBack } from './pageSteps'
 import { getDefaultHomePath } from '@/routing/pageTable'
+import { useSiteConfigStore } from '@/stores/siteConfig'
 import { showToast } from '@/utils/toast'
+import { startSite } from './startUp'
 
 /** A slow network keeps nobody on the page that they logged out on. */
 const LEAVE_MS = 1000
@@ -19,6 +21,9 @@ export function answerCallbacks() {
     loginRefused: () => useMemberStore().logout(),
     siteClosed: () => showNotice('/app/pages/index/close', 'reLaunch'),
     siteMissing: () => showNotice('/app/pages/index/nosite', 'switchTab'),
+    // Without a network the start of the app has failed as well.
+    triedAgain: startSite,
+    accentColor: () => useSiteConfigStore().getThemeColor()['--primary-color'] ?? '',
     loggedOut(goHome, serverTold) {
       if (goHome) {
         const leave = () => { if (!getToken()) goToPage({ url: getDefaultHomePath(), mode: 'switchTab' }) }

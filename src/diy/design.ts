@@ -1,21 +1,6 @@
+import type { TopStatusBar } from '@/hooks/useTopTabbar'
 import { homeDesign } from '@/platform/startPage'
 import { apiClient, path, type ApiResponse } from '@/utils/request'
-
-/** The bar at the top of a page that draws its own. */
-export interface TopStatusBar {
-  isShow?: boolean
-  /** "style-1" has its title in the middle, the others at the left; "style-3" a search field in its place. */
-  style?: string
-  /** Before the title or the search field. */
-  imgUrl?: string
-  /** Where the search field leads. */
-  link?: DiyLink
-  bgColor?: string
-  textColor?: string
-  rollBgColor?: string
-  rollTextColor?: string
-  textAlign?: string
-}
 
 /** Settings of a whole page-builder page. */
 export interface DiyGlobal {
@@ -28,7 +13,8 @@ export interface DiyGlobal {
   bottomTabBar?: { control?: boolean; isShow?: boolean; designNav?: { title?: string; key?: string } }
   copyright?: { control?: boolean; isShow?: boolean; textColor?: string }
   popWindow?: { show?: boolean | number; id?: number | string; imgUrl?: string; link?: DiyLink }
-  topStatusBar?: TopStatusBar
+  /** `link`: where the search field in the bar leads. */
+  topStatusBar?: TopStatusBar & { link?: DiyLink }
   [setting: string]: unknown
 }
 

@@ -1,6 +1,5 @@
 import config from '@/pages.json'
 import { useSiteConfigStore, type TabbarDesign } from '@/stores/siteConfig'
-import { getDiyInfo } from '@/diy/design'
 
 export type { TabbarDesign }
 
@@ -41,19 +40,4 @@ export function getHomePath(): string {
   const ofApp = designs.filter(design => design.info?.type === 'app')
   const design = ofApp.length === 1 ? ofApp[0] : designs.length === 1 ? designs[0] : undefined
   return (design && tabbarPaths(design)[0]?.split('?')[0]) || getDefaultHomePath()
-}
-
-let memberCenterPath = ''
-
-/** The member centre in force: the site may have bound another page to it. */
-export async function getMemberCenterPath(): Promise<string> {
-  if (memberCenterPath) return memberCenterPath
-  const usual = '/app/pages/member/index'
-  try {
-    const { data } = await getDiyInfo({ name: 'DIY_MEMBER_INDEX' })
-    return memberCenterPath = data?.page || usual
-  } catch (error) {
-    console.error('获取当前生效的个人中心页面路径失败', error)
-    return usual
-  }
 }

@@ -7,7 +7,7 @@ export interface RequestLogin {
 }
 
 /**
- * What the request client and the member store tell the app. They show nothing and open no page themselves: `src/app`
+ * What the lower rooms tell the app, and ask of it. They open no page themselves and know no store above them: `src/app`
  * registers at its start what follows.
  */
 export interface AppCallbacks {
@@ -21,6 +21,10 @@ export interface AppCallbacks {
   siteMissing(): void
   /** `goHome`: the member wanted to go. `serverTold` settles when the server has answered, or can't be reached. */
   loggedOut(goHome: boolean, serverTold: Promise<unknown>): void
+  /** The member asks for something once more that didn't load. */
+  triedAgain(): void
+  /** The colour of the module that is shown; empty before the first answer. */
+  accentColor(): string
 }
 
 export const app: AppCallbacks = {
@@ -30,4 +34,6 @@ export const app: AppCallbacks = {
   siteClosed() {},
   siteMissing() {},
   loggedOut() {},
+  triedAgain() {},
+  accentColor: () => '',
 }

@@ -1,5 +1,5 @@
 import { translate } from '@/locale'
-import { useSiteConfigStore } from '@/stores/siteConfig'
+import { app } from './appCallbacks'
 
 /** A short message without an icon; nothing for an empty text. */
 export function showToast(text: string | null | undefined) {
@@ -43,7 +43,4 @@ export function showText(content: string, { title = '', closed }: { title?: stri
 }
 
 /** The phone's dialogs read colours as #rrggbb only. */
-export function accentColor() {
-  const accent = useSiteConfigStore().getThemeColor()['--primary-color'] ?? ''
-  return /^#[\da-f]{6}/i.exec(accent)?.[0] ?? '#2F6DB5'
-}
+export const accentColor = () => /^#[\da-f]{6}/i.exec(app.accentColor())?.[0] ?? '#2F6DB5'

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import { useSystemStore } from '@/stores/system'
-import { getSiteH5Url, isSiteAddress, resolveImageUrl } from '@/utils/address'
-import { getNavBarHeightPx, getNavBarHeightRpx } from '@/utils/length'
+import { getSiteH5Url, isSiteAddress } from '@/stores/siteAddress'
+import { resolveImageUrl } from '@/utils/address'
+import { getNavBarHeightPx, getNavBarHeightRpx } from '@/components/page/barHeight'
 
 it.each([
   ['upload/goods/1.png', '/upload/goods/1.png'],

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { useAppUpdateStore } from '@/stores/appUpdate'
+import { useAppUpdateStore } from '@/components/sheet/appUpdate'
 import { useSystemStore, type VersionInfo } from '@/stores/system'
 import { digestOfFile } from '@/utils/digest'
 import { android, playAndroid } from './support/android'

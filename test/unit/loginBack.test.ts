@@ -4,7 +4,7 @@ import { handleLoginBack, setLoginBack } from '@/hooks/useLogin'
 import { useMemberStore } from '@/stores/member'
 import { useSiteConfigStore } from '@/stores/siteConfig'
 import { useSystemStore } from '@/stores/system'
-import { pageMixin } from '@/routing/pageMixin'
+import { pageMixin } from '@/app/pageMixin'
 import { apiClient, path } from '@/utils/request'
 import { phone, shop } from './support/phone'
 

@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { useMemberStore } from '@/stores/member'
 import { useSiteConfigStore } from '@/stores/siteConfig'
 import { useSystemStore, type VersionInfo } from '@/stores/system'
-import { pageMixin } from '@/routing/pageMixin'
+import { pageMixin } from '@/app/pageMixin'
 import { phone, shop } from './support/phone'
 
 const GOODS = 'addon/shop/pages/goods/detail'

@@ -1,6 +1,8 @@
 import { apiClient, path, type ApiResponse, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
 import { commentReader, commentRows, fanRows, memberReader, type MemberRow, memberRows, newPosts, postReader, type PostRow, postRows } from './records'
 
+export { noPost } from './records'
+
 export interface CommunityPost {
   content_id: number
   /** 1: pictures, 2: a video. */

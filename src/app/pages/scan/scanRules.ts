@@ -1,6 +1,6 @@
 import { keepReferrer } from '@/app/referral'
 import type { ScanConfig } from '@/stores/system'
-import { getSiteH5Url } from '@/utils/address'
+import { getSiteH5Url } from '@/stores/siteAddress'
 import { decode } from '@/routing/navigation'
 import { hasPage } from '@/routing/pageTable'
 

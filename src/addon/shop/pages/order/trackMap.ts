@@ -1,5 +1,5 @@
 import { useSystemStore } from '@/stores/system'
-import { getSiteH5Url } from '@/utils/address'
+import { getSiteH5Url } from '@/stores/siteAddress'
 import { createBusy } from '@/utils/async'
 import { getTopPage } from '@/routing/currentPage'
 import { goToPage } from '@/routing/navigation'

@@ -1,10 +1,10 @@
 import { watch, type App, type ComponentPublicInstance } from 'vue'
 import { inBrowser } from '@/platform/build'
 import { useSystemStore } from '@/stores/system'
-import { getCurrentRoute, getPageStack, getToken, getTopPage, type LoadQuery } from './currentPage'
+import { getCurrentRoute, getPageStack, getToken, getTopPage, type LoadQuery } from '@/routing/currentPage'
 import { readJson } from '@/utils/json'
-import { settleLoginBack } from './loginBack'
-import { decode, logRoute } from './navigation'
+import { settleLoginBack } from '@/routing/loginBack'
+import { decode, logRoute } from '@/routing/navigation'
 import { applyDefaultShare, checkLaunchLoginBack } from './pageSteps'
 import { applyThemeColor } from '@/stores/theme'
 

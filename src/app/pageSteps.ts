@@ -1,7 +1,7 @@
 import { useShare } from '@/hooks/useShare'
-import { getCurrentRoute, getToken, type LoadQuery } from './currentPage'
-import { setLoginBack } from './loginBack'
-import { needsLogin } from './pageTable'
+import { getCurrentRoute, getToken, type LoadQuery } from '@/routing/currentPage'
+import { setLoginBack } from '@/routing/loginBack'
+import { needsLogin } from '@/routing/pageTable'
 
 /** Sends a guest from a page that needs a login to the login, a moment after the page has come up. */
 export function checkLaunchLoginBack({ path, query = {} }: { path: string; query?: LoadQuery }) {
