@@ -1,6 +1,7 @@
 import { useActivityGoodsStore, type Activity, type Goods } from '@/kits/activity/activity'
+import { limitsOf } from '@/kits/activity/limits'
 import { toCheckout } from '@/kits/activity/purchase'
-import { limitsOf, readOffer, readView, skuOf } from '@/kits/activity/record'
+import { readOffer, readView, skuOf } from '@/kits/activity/groupsAndBargains/record'
 import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
 import { translate } from '@/locale'
 import { filledRecord } from '@/utils/json'
@@ -75,8 +76,9 @@ export const friendHelp: Activity = {
     return {
       ...offer,
       skus: offer.skus.map((option) => {
-        const limits = limitsOf({ ...skuOf(info, option.id), [alone ? 'member_limit_buy' : 'order_limit_buy']: 0 }, offer.unit ?? '')
-        return { ...option, ...limits, ...(!alone && { max: Math.min(1, limits.max!), limitText: () => translate('launch.onePiece') }) }
+        const { order_limit_buy, member_limit_buy, member_buy_num } = skuOf(info, option.id)
+        const limits = limitsOf(alone ? { perOrder: order_limit_buy } : { perMember: member_limit_buy, had: member_buy_num }, offer.unit ?? '')
+        return { ...option, ...limits, ...(!alone && { max: Math.min(1, limits.max), limitText: () => translate('launch.onePiece') }) }
       }),
     }
   },

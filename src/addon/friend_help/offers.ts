@@ -1,4 +1,4 @@
-import { savedBy, type ActivityOffer } from '@/kits/activity/offer'
+import { moneyOff, type ActivityOffer } from '@/kits/activity/offer'
 import type { Stage } from '@/kits/activity/stages'
 import { translate } from '@/locale'
 import { shopMoment } from '@/utils/time'
@@ -12,7 +12,7 @@ function stagesOf({ status, end_time }: FriendHelpItem): Stage[] {
 
 /** "最高省20元"; nothing when friends save nothing. */
 const savingText = (money: number | string) => (Number(money) > 0 ? [translate('friend_help.common.list.saved', { n: Number(money) })] : [])
-export const savingOf = ({ price, oldPrice }: Pick<ActivityOffer, 'price' | 'oldPrice'>) => savingText(savedBy(price, oldPrice))
+export const savingOf = ({ price, oldPrice }: Pick<ActivityOffer, 'price' | 'oldPrice'>) => savingText(moneyOff(price, oldPrice))
 
 /** An activity on a designed page. */
 export function offerOf(item: FriendHelpItem): ActivityOffer {

@@ -1,5 +1,5 @@
 import type { ActivityOrders } from '@/kits/activity/orders'
-import { soldOrders, type SoldOrder } from '@/kits/activity/soldOrders'
+import { soldOrders, type SoldOrder } from '@/kits/activity/groupsAndBargains/orders'
 import { filledRecord } from '@/utils/json'
 import { checkFriendHelpOrderPay, FRIEND_HELP_GOODS } from './api'
 

@@ -1,4 +1,4 @@
-import { soldRefunds } from '@/kits/activity/soldRefunds'
+import { soldRefunds } from '@/kits/activity/groupsAndBargains/refunds'
 import { FRIEND_HELP_GOODS } from './api'
 import type { BargainOrder } from './orders'
 

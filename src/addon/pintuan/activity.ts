@@ -1,6 +1,6 @@
 import { useActivityGoodsStore, type Activity, type Goods, type Purpose } from '@/kits/activity/activity'
 import { toCheckout } from '@/kits/activity/purchase'
-import { readOffer, readView, skuOf } from '@/kits/activity/record'
+import { readOffer, readView, skuOf } from '@/kits/activity/groupsAndBargains/record'
 import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
 import { translate } from '@/locale'
 import { createTicket } from '@/utils/async'

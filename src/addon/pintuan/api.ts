@@ -1,5 +1,5 @@
 import type { Buyer } from '@/kits/activity/activity'
-import type { SoldActivity, SoldSku } from '@/kits/activity/record'
+import type { SoldActivity, SoldSku } from '@/kits/activity/groupsAndBargains/record'
 import type { ServiceSettings } from '@/kits/effects/onlineService'
 import { apiClient, path, type Paged, type PageQuery } from '@/utils/request'
 

@@ -1,4 +1,4 @@
-import { savedBy, type ActivityOffer } from '@/kits/activity/offer'
+import { moneyOff, type ActivityOffer } from '@/kits/activity/offer'
 import type { Stage } from '@/kits/activity/stages'
 import { translate } from '@/locale'
 import { PINTUAN_GOODS, type PintuanItem, type PintuanRow } from './api'
@@ -6,7 +6,7 @@ import { PINTUAN_GOODS, type PintuanItem, type PintuanRow } from './api'
 const STATES: Record<string, Stage['state'] | undefined> = { wait: 'soon', process: 'on', end: 'over' }
 
 /** What a group saves on one piece. */
-export const savedOn = ({ show_price, original_price }: PintuanItem['goods']) => savedBy(show_price, original_price)
+export const savedOn = ({ show_price, original_price }: PintuanItem['goods']) => moneyOff(show_price, original_price)
 
 /** An activity in lists. */
 export function offerOf({ id, status, goods, target_num, success_group_num }: PintuanItem, saved: number | string = savedOn(goods)): ActivityOffer {

@@ -1,5 +1,5 @@
 import type { ActivityOrders, OrderView } from '@/kits/activity/orders'
-import { isPaid, soldOrders, type SnapshotGoods, type SoldOrder } from '@/kits/activity/soldOrders'
+import { isPaid, soldOrders, type SnapshotGoods, type SoldOrder } from '@/kits/activity/groupsAndBargains/orders'
 import { translate } from '@/locale'
 import { filledRecord, type Maybe } from '@/utils/json'
 import { apiClient, path, type Paged, type PageQuery } from '@/utils/request'

@@ -1,4 +1,4 @@
-import { soldRefunds } from '@/kits/activity/soldRefunds'
+import { soldRefunds } from '@/kits/activity/groupsAndBargains/refunds'
 import { PINTUAN_GOODS } from './api'
 import type { GroupOrder } from './orders'
 

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { useActivityGoodsStore, type Activity, type Goods } from '@/kits/activity/activity'
+import { limitsOf } from '@/kits/activity/limits'
 import { toCheckout } from '@/kits/activity/purchase'
 import type { Stage } from '@/kits/activity/stages'
 import type { SkuOption } from '@/kits/sku/offer'
@@ -29,17 +30,6 @@ const canJoin = ({ is_join, seckill_stock }: SeckillSku) => number(is_join) === 
 function stagesOf({ seckill, slot }: SeckillGoods): Stage[] {
   if (!number(seckill?.status)) return [{ state: 'closed' }]
   return slot ? slotStages(slot) : [{ state: 'over' }]
-}
-
-/** Pieces that this member can have in one order at the price of the sale. */
-function mostAtOnce({ once_num, sum_num, member_order_num }: SeckillSku): number {
-  const own = number(sum_num) ? Math.max(0, number(sum_num) - number(member_order_num)) : Infinity
-  return Math.min(number(once_num) || Infinity, own)
-}
-
-function limitNotes({ once_num, sum_num }: SeckillSku, unit: string): string[] {
-  const notes: [key: string, limit: number][] = [['sku.perOrder', number(once_num)], ['sku.perMember', number(sum_num)]]
-  return notes.filter(([, limit]) => limit).map(([key, n]) => translate(key, { n, unit }))
 }
 
 interface ShareTexts { config: SeckillConfig; marks: Record<string, string> }
@@ -132,7 +122,7 @@ export const seckill: Activity = {
         oldPrice: alone ? undefined : sku.price,
         stock: number(sku.seckill_stock),
         onSale: number(sku.is_join) === 1,
-        ...(!alone && { max: mostAtOnce(sku), notes: limitNotes(sku, unit) }),
+        ...(!alone && limitsOf({ perOrder: sku.once_num, perMember: sku.sum_num, had: sku.member_order_num }, unit)),
         limitText: (end, num) => (end === 'min' ? '' : translate(num >= number(sku.seckill_stock) ? 'sku.overStock' : 'sku.overLimit')),
       })),
     }

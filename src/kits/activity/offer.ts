@@ -30,7 +30,7 @@ export const shareGone = (sold: unknown, all: unknown, digits = 2) =>
   (Math.min(1, Math.max(0, Number(sold) / Number(all) || 0)) * 100).toFixed(digits)
 
 /** What a price saves, in yuan; 0 without a regular one. */
-export const savedBy = (price: unknown, regular: unknown) => Math.max(0, Math.round((Number(regular) || 0) * 100 - Number(price) * 100) / 100)
+export const moneyOff = (price: unknown, regular: unknown) => Math.max(0, Math.round((Number(regular) || 0) * 100 - Number(price) * 100) / 100)
 
 /** Opens its page, which shows what is known of it until the rest has come. */
 export function openActivityOffer({ name, image, price, oldPrice, page }: ActivityOffer) {

@@ -1,5 +1,5 @@
 import { resolveImageUrl } from '@/utils/address'
-import type { LocalTrack, MapPoint } from '../../delivery'
+import type { LocalTrack, MapPoint } from '../../tracking'
 
 export const START: MapPoint = { latitude: 39.909, longitude: 116.39742 }
 const START_ZOOM = 12

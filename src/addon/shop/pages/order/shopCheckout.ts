@@ -83,7 +83,7 @@ const COUPON_MS = 3000
 
 const goodsOf = ({ goods_data }: OrderCalculateResult): PricedGoods[] => Object.values(goods_data ?? {})
 
-const isOnTop = ({ is_impulse_buy }: PricedGoods) => !!Number(is_impulse_buy)
+const isAddOn = ({ is_impulse_buy }: PricedGoods) => !!Number(is_impulse_buy)
 
 /** The checkout of the shop: what was chosen in the cart or on a goods page, with coupons and goods on top. */
 export function createShopCheckout() {
@@ -105,7 +105,7 @@ export function createShopCheckout() {
     setAddress: (_, chosen) => delivery.setAddress(chosen),
     fault: (): string | undefined => delivery.fault(),
     settle: (order) => {
-      if (!goodsOf(order).some(isOnTop)) isSent = !!order.basic.has_goods_types?.includes('real')
+      if (!goodsOf(order).some(isAddOn)) isSent = !!order.basic.has_goods_types?.includes('real')
       delivery.settle(order)
     },
     everyShow: true,
@@ -168,7 +168,7 @@ export function createShopCheckout() {
   return {
     checkout, delivery, coupons, usableCoupons, useCoupon, applyImpulseBuyChange,
     /** What was chosen before the checkout; what is put on top stands in its own block. */
-    goods: computed(() => (priced.value ? goodsOf(priced.value).filter(row => !isOnTop(row)) : [])),
+    goods: computed(() => (priced.value ? goodsOf(priced.value).filter(row => !isAddOn(row)) : [])),
     gifts: computed(() => Object.entries(priced.value?.gift_goods ?? {}).map(([key, gift]) => ({ key, ...gift }))),
     /** Add-on goods don't go with the price of an activity. */
     offersMore: computed(() => system.siteAddons.includes('shop_impulse_buy')

@@ -3,7 +3,7 @@ import { getSiteH5Url } from '@/stores/siteAddress'
 import { createBusy } from '@/utils/async'
 import { getTopPage } from '@/routing/currentPage'
 import { goToPage } from '@/routing/navigation'
-import { getMapTicket } from '../../delivery'
+import { getMapTicket } from '../../tracking'
 import type { ShopOrder } from '../../order'
 
 /** The site's own map page of a local delivery, for the map service that only web pages can show. */

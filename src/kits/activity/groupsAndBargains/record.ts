@@ -2,8 +2,9 @@ import type { SkuOffer, SkuOption, SpecRow } from '@/kits/sku/offer'
 import type { DiyPageInfo } from '@/diy/design'
 import { translate } from '@/locale'
 import { shopMoment } from '@/utils/time'
-import type { GoodsView } from './activity'
-import type { Stage } from './stages'
+import type { GoodsView } from '../activity'
+import { limitsOf } from '../limits'
+import type { Stage } from '../stages'
 
 type Amount = number | string
 interface PictureSize { width?: Amount; height?: Amount }
@@ -136,18 +137,8 @@ export function readOffer<Sku extends SoldSku>(activity: SoldActivity<Sku>, show
       price: alone ? sku.price_config.original : priceOf(sku),
       oldPrice: alone ? undefined : sku.price_config.original,
       stock: amount(sku.stock),
-      ...(!alone && limitsOf(sku, unit)),
+      ...(!alone && limitsOf({ perOrder: sku.order_limit_buy, perMember: sku.member_limit_buy, had: sku.member_buy_num }, unit)),
       limitText: (end, num) => (end === 'min' ? '' : translate(num >= amount(sku.stock) ? 'sku.overStock' : 'sku.overLimit')),
     })),
-  }
-}
-
-/** What one purchase may take of a SKU. */
-export function limitsOf({ order_limit_buy, member_limit_buy, member_buy_num }: SoldSku, unit: string): Pick<SkuOption, 'max' | 'notes'> {
-  const [perOrder, perMember] = [amount(order_limit_buy), amount(member_limit_buy)]
-  const notes: [key: string, limit: number][] = [['sku.perOrder', perOrder], ['sku.perMember', perMember]]
-  return {
-    max: Math.min(perOrder || Infinity, perMember ? Math.max(0, perMember - amount(member_buy_num)) : Infinity),
-    notes: notes.filter(([, limit]) => limit).map(([key, n]) => translate(key, { n, unit })),
   }
 }

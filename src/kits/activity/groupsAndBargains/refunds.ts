@@ -3,8 +3,8 @@ import { unlessRefused } from '@/hooks/usePageRecord'
 import { filledRecord } from '@/utils/json'
 import type { NavigationTarget, PageParam } from '@/routing/navigation'
 import { apiClient, path, type Paged, type RequestOptions } from '@/utils/request'
-import { orderPages } from './orders'
-import { readSoldOrder, type SoldOrder } from './soldOrders'
+import { orderPages } from '../orders'
+import { readSoldOrder, type SoldOrder } from './orders'
 
 /** A refund as group buying and bargains have it. */
 export interface SoldRefund<Order extends SoldOrder = SoldOrder> {

@@ -4,9 +4,9 @@ import { translate } from '@/locale'
 import { filledRecord, type Maybe } from '@/utils/json'
 import type { NavigationTarget } from '@/routing/navigation'
 import { apiClient, path, type Paged, type RequestOptions } from '@/utils/request'
-import type { PlacedAddress } from '../order/address'
+import type { PlacedAddress } from '@/kits/order/address'
 import type { DiyLink } from '@/diy/design'
-import { contentWay, exchangeCode, storeUse, wayTo, type ActivityOrders, type OrderView, type Way } from './orders'
+import { contentWay, exchangeCode, storeUse, wayTo, type ActivityOrders, type OrderView, type Way } from '../orders'
 
 type Money = number | string
 
