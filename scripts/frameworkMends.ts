@@ -13,6 +13,8 @@ const MENDS: Mend[] = [
   { file: RUNTIME, was: 'resetShapeFlag(current);', is: 'resetShapeFlag(current); resetShapeFlag(getInnerChild(instance.subTree));' },
   // Of several swipers, each took away the listeners of the last one only.
   { file: COMPONENTS, was: 'let __mouseMoveEventListener;\nlet __mouseUpEventListener;\nfunction useTouchtrack(element, method, useCancel) {', is: 'function useTouchtrack(element, method, useCancel) {\nlet __mouseMoveEventListener, __mouseUpEventListener;' },
+  // A web page in the app's web view could open any page of the app by a message, whoever's it was.
+  { file: COMPONENTS, was: 'evt.data.type === WEB_INVOKE_APPSERVICE', is: 'evt.data.type === WEB_INVOKE_APPSERVICE && evt.origin === location.origin' },
   // Then, what makes the browser lay the page out once more: the size of a picture that has not come yet, and the place of whatever sends an event.
   { file: COMPONENTS, was: 'state2.origWidth = rootEl.clientWidth || 0;\n    state2.origHeight = rootEl.clientHeight || 0;', is: '' },
   { file: COMPONENTS, was: 'let target;\n  target = normalizeTarget(el);', is: 'let known;\n  const place = () => known ??= normalizeTarget(el);' },

@@ -21,7 +21,7 @@ export interface PagedRowsOptions<Row> {
   /** false waits for the first `reload`, for a page that needs something else first. */
   immediate?: boolean
   limit?: number
-  /** Rows that are shown already are skipped when the server's list has moved on meanwhile. */
+  /** Rows that are shown already are skipped when the server's list has moved on meanwhile. One without an id can't be drawn and is left out. */
   id?: (row: Row) => unknown
   /** In a sheet or another scroll area: the page's own scrolling asks for nothing. */
   inSheet?: boolean
@@ -60,9 +60,9 @@ export function usePagedRows<Row>(
       request.endSuccess(0)
       return
     }
-    let page: RowsPage<Row>
+    let page: ReadPage<Row>
     try {
-      page = readPage(await load({ page: request.num, limit: request.size }))
+      page = readPage(await load({ page: request.num, limit: request.size }), id)
     } catch {
       // The request client has told the member.
       request.endErr()
@@ -72,8 +72,8 @@ export function usePagedRows<Row>(
     const former = request.num === 1 ? [] : incoming ?? rows.value
     const known = new Set(id && former.map(id))
     incoming = former.concat(id ? page.rows.filter(row => !known.has(id(row))) : page.rows)
-    if (page.more === undefined && page.total !== undefined) request.endBySize(page.rows.length, page.total)
-    else request.endSuccess(page.rows.length, page.more)
+    if (page.more === undefined && page.total !== undefined) request.endBySize(page.count, page.total)
+    else request.endSuccess(page.count, page.more)
     if (incoming.length < rows.value.length && control.state.value === 'more') {
       control.more()
       return loaded
@@ -126,9 +126,9 @@ export function usePagedRows<Row>(
     if (!isLoading && rows.value.length <= limit) return reload()
     if (!id || !rows.value.length) return loaded
     const isLatest = refreshes.take()
-    let page: RowsPage<Row>
+    let page: ReadPage<Row>
     try {
-      page = readPage(await load({ page: 1, limit }))
+      page = readPage(await load({ page: 1, limit }), id)
     } catch {
       // What is shown stays, and the request client has told the member.
       return
@@ -168,8 +168,13 @@ export function usePagedRows<Row>(
   }
 }
 
-function readPage<Row>(reply: ApiResponse<Paged<Row>> | RowsPage<Row>): RowsPage<Row> {
-  if ('rows' in reply) return reply
-  const { data, total } = reply.data ?? {}
-  return { rows: Array.isArray(data) ? data : [], total: Number.isFinite(Number(total ?? NaN)) ? Number(total) : undefined }
+interface ReadPage<Row> extends RowsPage<Row> {
+  /** With those that are left out: paging counts as the server does. */
+  count: number
+}
+
+function readPage<Row>(reply: ApiResponse<Paged<Row>> | RowsPage<Row>, id: (row: Row) => unknown = row => row): ReadPage<Row> {
+  const { rows, total, more } = 'rows' in reply ? reply : { rows: reply.data?.data, total: reply.data?.total, more: undefined }
+  const all = Array.isArray(rows) ? rows : []
+  return { rows: all.filter(row => (row && id(row)) != null), count: all.length, total: Number.isFinite(Number(total ?? NaN)) ? Number(total) : undefined, more }
 }

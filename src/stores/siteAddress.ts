@@ -1,3 +1,4 @@
+import { liesUnder } from '@/utils/address'
 import { appEnv } from '@/utils/env'
 import { useSystemStore } from './system'
 
@@ -8,7 +9,4 @@ export function getSiteH5Url(): string {
 }
 
 /** Whether an address leads to the shop's own web site. A browser may have that under the app's own address. */
-export function isSiteAddress(address: string): boolean {
-  const site = getSiteH5Url()
-  return site ? address.startsWith(`${site}/`) : /^\/(?![/\\])/.test(address)
-}
+export const isSiteAddress = (address: string): boolean => liesUnder(address, getSiteH5Url())

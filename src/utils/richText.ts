@@ -1,5 +1,5 @@
 import { FilterXSS, escapeAttrValue, friendlyAttrValue, parseAttr } from 'xss'
-import { resolveImageUrl } from './address'
+import { isShopFile, resolveImageUrl } from './address'
 
 const texts = 'p div span br hr b strong i em u s del ins mark small big sub sup font center blockquote pre code h1 h2 h3 h4 h5 h6 ul li dl dt dd section article header footer caption thead tbody tfoot colgroup'
 const whiteList: Record<string, string[]> = {
@@ -68,12 +68,16 @@ const filter = new FilterXSS({
   },
 })
 
-/** For texts of members: what structures them, and pictures, none with a size or a look of its own. */
+/** For texts of members: what structures them, and pictures from the shop's file host, none with a size or a look of its own. */
 const memberFilter = new FilterXSS({
   ...strict,
   whiteList: Object.fromEntries(Object.keys(whiteList).filter(tag => tag !== 'a').map(tag => [tag, tag === 'img' ? ['src', 'alt'] : []])),
   escapeHtml,
-  safeAttrValue: (_, name, value) => escapeAttrValue(name === 'src' ? pictureAddress(plain(value)) : plain(value)),
+  safeAttrValue(_, name, value) {
+    const text = plain(value)
+    if (name === 'src') return escapeAttrValue(isShopFile(text) ? pictureAddress(text) : '')
+    return escapeAttrValue(text)
+  },
 })
 const textFilter = new FilterXSS({ ...strict, whiteList: {}, escapeHtml: text => text })
 
@@ -83,9 +87,11 @@ const blocks = 'p|div|h[1-6]|[uo]l|li|d[ltd]|table|t[rdh]|blockquote|section|art
 /** Between blocks a line break is none. */
 const idleBreaks = new RegExp(`(</?(?:${blocks})\\b[^>]*>)\\s*\\n\\s*|\\s*\\n\\s*(?=</?(?:${blocks})\\b)`, 'gi')
 
+const lostPicture = /<img\b(?![^>]*\ssrc=")[^>]*>/g
+
 /** What a member has written, as HTML or as plain text with its line breaks: without links, and without a say in its look. */
 export const cleanMemberText = (text: string | null | undefined): string =>
-  fitWidth(memberFilter.process((text ?? '').replace(loneBracket, '&lt;'))).replace(idleBreaks, '$1').replace(/\r?\n/g, '<br>')
+  fitWidth(memberFilter.process((text ?? '').replace(loneBracket, '&lt;')).replace(lostPicture, '')).replace(idleBreaks, '$1').replace(/\r?\n/g, '<br>')
 
 /** The words of a text without its markup. */
 export function plainText(html: string | null | undefined): string {

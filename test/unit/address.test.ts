@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest'
 import { useSystemStore } from '@/stores/system'
 import { getSiteH5Url, isSiteAddress } from '@/stores/siteAddress'
-import { resolveImageUrl } from '@/utils/address'
+import { isShopFile, resolveImageUrl } from '@/utils/address'
+import { appEnv } from '@/utils/env'
+import { apiClient } from '@/utils/request'
 import { getNavBarHeightPx, getNavBarHeightRpx } from '@/components/page/barHeight'
 
 it.each([
@@ -35,6 +37,29 @@ it.each([
 ])('%s is an address of the shop: %s', (address, isOwn) => {
   useSystemStore().site = { wap_url: 'https://shop.test/' }
   expect(isSiteAddress(address)).toBe(isOwn)
+})
+
+it.each([
+  ['upload/a.png', true, true],
+  ['https://files.test/upload/a.png', true, false],
+  ['https://api.test/upload/a.png', false, true],
+  ['https://files.test.evil.example/a.png', false, false],
+  ['https://files.test@evil.example/a.png', false, false],
+  ['//evil.example/a.png', false, false],
+  ['data:image/png;base64,AA', false, false],
+  ['', false, false],
+  // Without a host before them, a browser reads these as "//evil.example".
+  ['\\evil.example/a.png', true, false],
+  ['\t/evil.example/a.png', true, false],
+])('%j lies on the file host: %s; without one on the server: %s', (path, isThere, isHere) => {
+  const { baseUrl } = apiClient
+  Object.assign(apiClient, { baseUrl: 'https://api.test/api/' })
+  const found = ['https://files.test/', ''].map((host) => {
+    appEnv.IMG_DOMAIN = host
+    return isShopFile(path)
+  })
+  Object.assign(apiClient, { baseUrl })
+  expect(found).toEqual([isThere, isHere])
 })
 
 it('leaves room for the status bar above a title bar', () => {

@@ -79,6 +79,19 @@ describe('rows that come page by page', () => {
     expect(pages()).toEqual([1, 1, 2, 2])
   })
 
+  it('leaves out rows that it can\'t know, counts them as the server does, and fails where reading one fails', async () => {
+    const id = (row: number) => {
+      if (row === 13) throw new TypeError('no such SKU')
+      return row % 4 ? row : undefined
+    }
+    const { list, pages, answer, reachBottom } = openList({ id })
+    await answer({ rows: [null as never, ...numbers(1, 9)] })
+    expect(list.rows.value).toEqual([1, 2, 3, 5, 6, 7, 9])
+    reachBottom()
+    await answer({ rows: numbers(10, 19) })
+    expect([list.list.foot, pages()]).toEqual(['failed', [1, 2]])
+  })
+
   it('shows no row of a former filter, not even a late one', async () => {
     const status = ref(1)
     const { list, asked, pages, answer, reachBottom } = openList({ filter: status })

@@ -30,6 +30,7 @@ export interface NewcomerConfig {
 
 /** A goods that is offered at a price of its own, by one of its SKUs. */
 export interface OfferedRow<Sku> extends Pick<GoodsRow, 'goods_name' | 'sub_title' | 'goods_cover_thumb_mid' | 'goods_label_name'> {
+  /** The server still sends a row whose SKU is gone: lists leave it out, by its id. */
   goodsSku: Sku & { sku_id: number }
 }
 

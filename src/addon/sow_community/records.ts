@@ -1,4 +1,5 @@
 import { reactive, ref, shallowReactive } from 'vue'
+import { isShopFile } from '@/utils/address'
 import type { ApiResponse, Paged } from '@/utils/request'
 import type { CommunityComment, CommunityMember, CommunityPost } from './api'
 import { lastWord, markMoment } from './marks'
@@ -74,10 +75,24 @@ export function showFollow(id: number, on: boolean) {
   for (const record of [...posts.all(), ...members.all()]) if (record.member_id === id) record.is_follow = on
 }
 
+type Files = Pick<CommunityPost, 'content_image' | 'content_image_thumb_mid' | 'content_video' | 'content_cover'>
+
+/** Of the pictures and films that a member named, those on the shop's file host. */
+function withShopFiles<Row extends Partial<Files>>(row: Row): Row {
+  const { content_image: images, content_image_thumb_mid: thumbs, content_video: video, content_cover: cover } = row
+  return {
+    ...row,
+    ...(images && { content_image: images.split(',').filter(isShopFile).join() }),
+    ...(thumbs && { content_image_thumb_mid: thumbs.filter(isShopFile) }),
+    ...(video && { content_video: isShopFile(video) ? video : '' }),
+    ...(cover && { content_cover: isShopFile(cover) ? cover : '' }),
+  }
+}
+
 export function postReader() {
   const moment = markMoment()
   return (row: PostRow): CommunityPost => {
-    const told = made<CommunityPost>(row, { content_id: 0, ...noPost })
+    const told = withShopFiles(made<CommunityPost>(row, { content_id: 0, ...noPost }))
     const { content_id: id = 0, member_id: author } = told
     const like = lastWord(`like:${id}`, moment)
     if (like !== undefined && told.is_like !== undefined) showLike(told as Liked, like)
@@ -91,7 +106,8 @@ export function memberReader() {
   const moment = markMoment()
   return ({ follow_member_id, ...row }: MemberRow): CommunityMember => {
     const told = made<CommunityMember>({ ...row, member_id: follow_member_id ?? row.member_id }, { member_id: 0, ...noMember })
-    const { member_id: id = 0 } = told
+    const { member_id: id = 0, content_list: posts } = told
+    if (posts) told.content_list = posts.map(withShopFiles)
     const follow = lastWord(`follow:${id}`, moment)
     if (follow !== undefined) told.is_follow = follow
     return members.keep(id, told)

@@ -1,6 +1,5 @@
 import { fileSize, readAsBase64 } from '@/platform/files'
-import { pageOrigin } from '@/platform/system'
-import { appEnv } from '@/utils/env'
+import { fileHost } from '@/utils/address'
 import { compressImageToLimit } from '@/utils/image'
 import { apiClient, path, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
@@ -18,8 +17,8 @@ const base64FallbackThreshold = 696_320
 /** The full address of a server file, for those who read it from outside the app too; empty without a path. */
 export function absoluteMediaUrl(path: string): string {
   if (!path || /^([a-z][a-z\d+.-]*:|\/\/)/i.test(path)) return path
-  const base = appEnv.IMG_DOMAIN.replace(/\/+$/, '') || apiClient.baseUrl.replace(/\/+$/, '').replace(/\/api$/, '') || pageOrigin()
-  return base ? `${base}/${path.replace(/^\/+/, '')}` : path
+  const host = fileHost()
+  return host ? `${host}/${path.replace(/^\/+/, '')}` : path
 }
 
 /** Sends a picture; one that doesn't get through as a file goes again as text. */

@@ -1,0 +1,58 @@
+import { expect, test, top } from './support/app'
+
+const ELSEWHERE = 'https://elsewhere.example'
+
+test('a web page of others can\'t open the app\'s pages, the app\'s own windows can', async ({ page }) => {
+  await page.route(`${ELSEWHERE}/**`, route => route.fulfill({ contentType: 'text/html', body: '<h1>Pets</h1>' }))
+  const address = `/app/pages/webview/index?src=${encodeURIComponent(ELSEWHERE)}`
+  await page.goto(address)
+  const order = (url: string) => window.top!.postMessage({ type: 'WEB_INVOKE_APPSERVICE', data: { name: 'navigateTo', arg: { url } } }, '*')
+  await page.frameLocator('iframe').getByText('Pets').evaluate((_, { tell, url }) => new Function('url', `(${tell})(url)`)(url), { tell: `${order}`, url: '/app/pages/setting/index' })
+  await page.evaluate(order, '/app/pages/auth/login')
+  await expect(page).toHaveURL(/auth\/login/)
+  await page.goBack()
+  await expect(page).toHaveURL(address)
+})
+
+test('what members write makes nobody\'s phone ask another host', async ({ page, loginAs }) => {
+  const asked: string[] = []
+  page.on('request', request => request.url().startsWith(ELSEWHERE) && asked.push(request.url()))
+  await page.route(/\/api\/(sow_community|shop\/goods\/evaluate)/, async (route) => {
+    const response = await route.fetch()
+    const file = (name: string) => `"${ELSEWHERE}/${name}.png"`
+    const body = (await response.text())
+      .replace(/"(headimg|content_image|content_video|content_cover)":"[^"]+"/g, (_, name: string) => `"${name}":${file(name)}`)
+      .replace(/"(content_image_thumb_mid|images|image_mid|image_small)":\[[^\]]+\]/g, (_, name: string) => `"${name}":[${file(name)}]`)
+      .replace(/"content":"/g, `"content":"<img src='${ELSEWHERE}/text.png'>`)
+    await route.fulfill({ response, body })
+  })
+  await loginAs(1)
+  for (const [path, text] of [
+    ['sow_community/pages/index', '发现'],
+    ['sow_community/pages/image/detail?content_id=1', '从四分之一开始'],
+    ['shop/pages/evaluate/list?goods_id=2', '组装二十分钟'],
+  ]) {
+    await page.goto(`/addon/${path}`)
+    await expect(top(page).getByText(text!).first()).toBeVisible()
+    await page.waitForLoadState('networkidle')
+  }
+  expect(asked).toEqual([])
+})
+
+for (const list of ['discount', 'newcomer']) {
+  test(`a row without its data is missing from the list, the others stand in it: ${list}`, async ({ page, loginAs }) => {
+    await loginAs(1)
+    const names: string[] = []
+    await page.route(`**/api/shop/${list}/goods?*`, async (route) => {
+      const response = await route.fetch()
+      const reply = await response.json()
+      names.push(...reply.data.data.map((row: { goods_name: string }) => row.goods_name))
+      reply.data.data[0].goodsSku = null
+      await route.fulfill({ response, json: reply })
+    })
+    await page.goto(`/addon/shop/pages/${list}/list`)
+    await expect.poll(() => names.length).toBeGreaterThan(1)
+    await expect(top(page).getByText(names[1]!)).toBeVisible()
+    await expect(top(page).getByText(names[0]!)).toHaveCount(0)
+  })
+}
