@@ -1,29 +1,35 @@
-import { defineConfig, presetWind3 } from 'unocss'
+import { defineConfig, presetWind3, symbols, type CSSObject, type Rule } from 'unocss'
 import { iconFont, iconRule } from './scripts/icons'
 
 // xs in a group, sm between parts, md between cards, lg gutter and card padding, xl sheet padding
 const spacing = { xs: '8rpx', sm: '16rpx', md: '20rpx', lg: '24rpx', xl: '32rpx' }
 
-/** Web views before Chrome 84 and iOS 14.5 know no gap between flex items: there the items keep apart by margins. */
-function gapsByMargins() {
-  const apart = (box: string, space: string) => [
-    `${box}:not(.flex-col):not(.flex-wrap):not(.grid)>*+*:not(.ml-auto){margin-left:${space}}`,
-    `${box}.flex-col>*+*:not(.mt-auto){margin-top:${space}}`,
-    `${box}.flex-wrap{margin-right:-${space};margin-bottom:-${space}}`,
-    `${box}.flex-wrap>*{margin-right:${space};margin-bottom:${space}}`,
-  ].join('')
-  // They can't be asked about it: "inset" came with it on iOS and soon after it in Chrome, "revert" with it in Chrome.
-  return `@supports (not (inset:0)) and ((not (color:revert)) or (-webkit-touch-callout:none)){${[
-    apart('.row:not([class*="gap-"])', spacing.sm),
-    `.cards>*+*{margin-top:${spacing.md}}`,
-    ...Object.entries(spacing).map(([name, space]) => apart(`.gap-${name}`, space)),
-  ].join('')}}`
-}
+const forOldPhones = process.env.UNI_PLATFORM === 'app'
+/** Web views before Chrome 84 and iOS 14.5, which know no gap between flex items. They can't be asked about it: "inset" came with it on iOS and soon after it in Chrome, "revert" with it in Chrome. */
+const WITHOUT_GAP = '@supports (not (inset:0)) and ((not (color:revert)) or (-webkit-touch-callout:none))'
+
+/** The space between the items of a row, a column or a grid; where a flex box can't have it, they keep apart by margins. */
+const gap: Rule<{ spacing?: Record<string, string> }> = [/^gap-(?:([xy])-)?(\w+)$/, ([, axis, size = ''], { theme }) => {
+  const space = theme.spacing?.[size] ?? (/^\d+(rpx|px)$|^0$/.test(size) ? size : undefined)
+  if (!space) return
+  const between: CSSObject = { [axis ? `${axis === 'x' ? 'column' : 'row'}-gap` : 'gap']: space }
+  const apart = (items: string, margins: CSSObject): CSSObject => ({
+    [symbols.parent]: WITHOUT_GAP, [symbols.selector]: (box: string) => box + items, ...margins,
+  })
+  const both = (x: string, y: string) => ({ ...(axis !== 'y' && { 'margin-right': x }), ...(axis !== 'x' && { 'margin-bottom': y }) })
+  return !forOldPhones ? between : [
+    between,
+    ...(axis === 'y' ? [] : [apart(':not(.flex-col):not(.flex-wrap):not(.grid):not(.cards)>*+*:not(.ml-auto)', { 'margin-left': space })]),
+    ...(axis === 'x' ? [] : ['.flex-col', '.cards'].map(column => apart(`${column}>*+*:not(.mt-auto)`, { 'margin-top': space }))),
+    apart('.flex-wrap', both(`-${space}`, `-${space}`)),
+    apart('.flex-wrap>*', both(space, space)),
+  ]
+}]
 
 // The look of the app in one place. Lengths are rpx: 750 to the screen's width.
 export default defineConfig({
   presets: [presetWind3({ preflight: 'on-demand' })],
-  rules: [iconRule],
+  rules: [iconRule, gap],
 
   theme: {
     colors: {
@@ -51,13 +57,13 @@ export default defineConfig({
     borderRadius: { tag: '8rpx', picture: '16rpx', card: '24rpx', sheet: '32rpx', full: '999rpx' },
   },
 
-  preflights: [iconFont, ...(process.env.UNI_PLATFORM === 'app' ? [{ getCSS: gapsByMargins }] : [])],
+  preflights: [iconFont],
 
   // Buttons, bars, sheets and form rows are components: src/components.
   shortcuts: {
     // Page
     'page-ground': 'min-h-full bg-ground text-ink text-body',
-    'safe-bottom': 'pb-[env(safe-area-inset-bottom)]',
+    'safe-bottom': 'pb-[var(--bottom-inset)]',
 
     // Parts of a page
     card: 'bg-card rounded-card p-lg',

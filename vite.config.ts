@@ -1,6 +1,6 @@
 import { fileURLToPath, URL } from 'node:url'
 import uniModule from '@dcloudio/vite-plugin-uni'
-import { ElementTypes, NodeTypes, type NodeTransform } from '@vue/compiler-core'
+import { ElementTypes, NodeTypes, type NodeTransform, type TemplateChildNode } from '@vue/compiler-core'
 import UnoCSS from 'unocss/vite'
 import { defineConfig, type Plugin } from 'vite'
 import { demoShop } from './demo/plugin'
@@ -46,6 +46,22 @@ const silentImages: NodeTransform = (node) => {
   if (node.type !== NodeTypes.ELEMENT || node.tag !== 'image' || node.props.some(({ name }) => name === 'role')) return
   const { loc } = node
   node.props.push({ type: NodeTypes.ATTRIBUTE, name: 'aria-hidden', nameLoc: loc, value: { type: NodeTypes.TEXT, content: 'true', loc }, loc })
+}
+
+/** Beside an icon a bare text has no margin of its own, which is all that keeps them apart on old phones: there it becomes an element. */
+const textsInRows: NodeTransform = (node) => {
+  if (process.env.UNI_PLATFORM !== 'app' || node.type !== NodeTypes.ELEMENT) return
+  const isRow = node.props.some(prop => prop.type === NodeTypes.ATTRIBUTE && prop.name === 'class' && /(^|\s)(row|gap-\S+)(\s|$)/.test(prop.value?.content ?? ''))
+  if (!isRow || !node.children.some(({ type }) => type === NodeTypes.ELEMENT)) return
+  const isWords = (child: TemplateChildNode) => child.type === NodeTypes.INTERPOLATION || (child.type === NodeTypes.TEXT && !!child.content.trim())
+  const children: TemplateChildNode[] = []
+  for (const child of node.children) {
+    const last = children[children.length - 1]
+    if (!isWords(child)) children.push(child)
+    else if (last?.type === NodeTypes.ELEMENT && last.loc.source === '') last.children.push(child)
+    else children.push({ type: NodeTypes.ELEMENT, ns: node.ns, tag: 'text', tagType: ElementTypes.ELEMENT, props: [], children: [child], loc: { ...child.loc, source: '' }, codegenNode: undefined })
+  }
+  node.children = children
 }
 
 /** In the browser each <view> is a component of the framework, for the sake of its hover settings. One without them needs only the element. */
@@ -97,7 +113,7 @@ const quickStart: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [demoShop(), frameworkPieces(), frameworkMends(), pageRecords(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart],
+  plugins: [demoShop(), frameworkPieces(), frameworkMends(), pageRecords(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },
