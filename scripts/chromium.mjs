@@ -2,7 +2,8 @@ import { spawnSync } from 'node:child_process'
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+/** First the one without windows, which starts three times as fast. */
+const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
 
 /** The browser that tests and screenshots use: the setting CHROMIUM, else one on the PATH, else none. */
 export function findChromium() {
@@ -28,7 +29,7 @@ const run = (command, ...args) => spawnSync(command, args, {
 export function prepareChromium() {
   const fonts = run('fc-list', ':lang=zh')
   const missing = [
-    ...findChromium() ? [] : ['chromium', 'fontconfig'],
+    ...findChromium() ? [] : ['chromium-headless-shell', 'fontconfig'],
     // Without the program that lists fonts there is also no font installed by hand.
     ...process.platform !== 'linux' || fonts.stdout?.trim() ? [] : ['fontconfig', 'fonts-noto-cjk'],
   ]
