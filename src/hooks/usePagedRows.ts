@@ -21,8 +21,8 @@ export interface PagedRowsOptions<Row> {
   /** false waits for the first `reload`, for a page that needs something else first. */
   immediate?: boolean
   limit?: number
-  /** Rows that are shown already are skipped when the server's list has moved on meanwhile. One without an id can't be drawn and is left out. */
-  id?: (row: Row) => unknown
+  /** What a row is known by. One that is shown already is skipped when the server's list has moved on meanwhile; one without an id can't be drawn and is left out. */
+  id: (row: Row) => unknown
   /** In a sheet or another scroll area: the page's own scrolling asks for nothing. */
   inSheet?: boolean
 }
@@ -38,10 +38,13 @@ export interface PagedRowsStatus {
 export const pageOf = <Row>(list: Row[], { page, limit }: PageQuery): RowsPage<Row> =>
   ({ rows: list.slice((page - 1) * limit, page * limit), total: list.length })
 
+/** For rows that the server names no id of: what they say. */
+export const wholeRow = (row: unknown) => JSON.stringify(row)
+
 /** The rows of a list page: loads them page by page as the member scrolls. */
 export function usePagedRows<Row>(
   load: (page: PageQuery) => Promise<ApiResponse<Paged<Row>> | RowsPage<Row>>,
-  { filter, open = false, immediate = true, limit = 10, id, inSheet = false }: PagedRowsOptions<Row> = {},
+  { filter, open = false, immediate = true, limit = 10, id, inSheet = false }: PagedRowsOptions<Row>,
 ) {
   // What a row holds isn't followed: lists are long, and a row that changes is replaced.
   const rows = shallowRef<Row[]>([])
@@ -70,8 +73,8 @@ export function usePagedRows<Row>(
     }
     if (!request.isWanted()) return
     const former = request.num === 1 ? [] : incoming ?? rows.value
-    const known = new Set(id && former.map(id))
-    incoming = former.concat(id ? page.rows.filter(row => !known.has(id(row))) : page.rows)
+    const known = new Set(former.map(id))
+    incoming = former.concat(page.rows.filter(row => !known.has(id(row))))
     if (page.more === undefined && page.total !== undefined) request.endBySize(page.count, page.total)
     else request.endSuccess(page.count, page.more)
     if (incoming.length < rows.value.length && control.state.value === 'more') {
@@ -124,7 +127,7 @@ export function usePagedRows<Row>(
     if (!started) return
     const isLoading = control.state.value === 'loading'
     if (!isLoading && rows.value.length <= limit) return reload()
-    if (!id || !rows.value.length) return loaded
+    if (!rows.value.length) return loaded
     const isLatest = refreshes.take()
     let page: ReadPage<Row>
     try {
@@ -173,7 +176,7 @@ interface ReadPage<Row> extends RowsPage<Row> {
   count: number
 }
 
-function readPage<Row>(reply: ApiResponse<Paged<Row>> | RowsPage<Row>, id: (row: Row) => unknown = row => row): ReadPage<Row> {
+function readPage<Row>(reply: ApiResponse<Paged<Row>> | RowsPage<Row>, id: (row: Row) => unknown): ReadPage<Row> {
   const { rows, total, more } = 'rows' in reply ? reply : { rows: reply.data?.data, total: reply.data?.total, more: undefined }
   const all = Array.isArray(rows) ? rows : []
   return { rows: all.filter(row => (row && id(row)) != null), count: all.length, total: Number.isFinite(Number(total ?? NaN)) ? Number(total) : undefined, more }

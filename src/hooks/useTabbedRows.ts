@@ -16,7 +16,7 @@ interface TabbedRowsOptions<Tab, Row> extends Omit<PagedRowsOptions<Row>, 'filte
 export function useTabbedRows<Tab extends { value: string | number }, Row>(
   loadTabs: () => Promise<Tab[]>,
   loadRows: (tab: Tab, page: PageQuery) => ReturnType<Load<Row>>,
-  { start = () => undefined, ...options }: TabbedRowsOptions<Tab, Row> = {},
+  { start = () => undefined, ...options }: TabbedRowsOptions<Tab, Row>,
 ) {
   /** Absent until they have come. */
   const tabs = shallowRef<Tab[]>()

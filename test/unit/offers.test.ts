@@ -22,7 +22,7 @@ it('rows under tabs: a failure of the tabs is the list\'s, and what comes late f
   const answers: Record<number, () => void> = {}
   const { page } = openPage(() => useTabbedRows(loadTabs, ({ value }) => new Promise<{ rows: string[] }>((resolve) => {
     answers[value] = () => resolve({ rows: [`of ${value}`] })
-  }), { open: true, start: tabs => tabs[1] }))
+  }), { open: true, id: row => row, start: tabs => tabs[1] }))
   await settle()
   expect([page.list.state, page.tabs.value]).toEqual(['failed', undefined])
 

@@ -84,6 +84,7 @@ describe('the list of orders', () => {
     const opened = open(() => useOrderList<ShopOrder>({
       readTabs: async () => Object.values((await shopOrderApi.getShopOrderStatus()).data),
       readOrders: ({ words, ...rest }) => shopOrderApi.getShopOrderList({ ...rest, body: words }),
+      id: order => order.order_id,
     }))
     opened.fire('onLoad', query)
     opened.fire('onShow')

@@ -8,7 +8,7 @@ import { phone } from './support/phone'
 const settle = () => new Promise(resolve => setTimeout(resolve))
 
 /** A list page over a server that answers when the test says so. */
-function openList(options: PagedRowsOptions<number> = {}) {
+function openList(options: Partial<PagedRowsOptions<number>> = {}) {
   const asked: { page: number; answer: (page: RowsPage<number> | Error) => Promise<void> }[] = []
   const load = vi.fn(({ page }: { page: number; limit: number }) => new Promise<RowsPage<number>>((resolve, reject) => {
     asked.push({
@@ -20,7 +20,7 @@ function openList(options: PagedRowsOptions<number> = {}) {
       },
     })
   }))
-  const { page: list, fire } = openPage(() => usePagedRows(load, { open: true, ...options }))
+  const { page: list, fire } = openPage(() => usePagedRows(load, { open: true, id: row => row, ...options }))
   return {
     list,
     asked,
@@ -61,6 +61,14 @@ describe('rows that come page by page', () => {
     await answer(page)
     reachBottom()
     expect(pages()).toEqual(goesOn ? [1, 2] : [1])
+  })
+
+  it('shows a row once that has moved to the next page meanwhile', async () => {
+    const { list, answer, reachBottom } = openList()
+    await answer({ rows: numbers(1, 10), total: 30 })
+    reachBottom()
+    await answer({ rows: numbers(10, 19), total: 31 })
+    expect(list.rows.value).toEqual(numbers(1, 19))
   })
 
   it('asks for the page that failed once more, and knows a first page that never came', async () => {

@@ -44,8 +44,14 @@ export function openGive(param: { card_id?: number } | { card_bag_id?: number })
 
 export const openCard = (card_id?: number) => goToPage({ url: `${GIFTCARDS}/use_card`, param: { card_id } })
 
+type CardOrBag = Pick<BagEntry, 'tag' | 'card_id' | 'card_bag_id'>
+export const isBag = ({ tag }: CardOrBag) => tag === 'group'
+/** Cards and bags count their ids each by themselves. */
+export const cardKey = (entry: CardOrBag) => (isBag(entry) ? `bag ${entry.card_bag_id}` : String(entry.card_id))
+
 /** Held cards under their states, for `OrderListPage`. */
-export const useCardList = <Card>(readCards: (query: PageQuery & { status: string }) => Promise<ApiResponse<Paged<Card>>>) => useOrderList<Card>({
+export const useCardList = <Card extends CardOrBag>(readCards: (query: PageQuery & { status: string }) => Promise<ApiResponse<Paged<Card>>>) => useOrderList<Card>({
   readTabs: async () => Object.entries((await giftcardApi.getGiftcardCardStatus()).data ?? {}).map(([status, name]) => ({ status, name })),
   readOrders: ({ page, limit, status }) => readCards({ page, limit, status }),
+  id: cardKey,
 })

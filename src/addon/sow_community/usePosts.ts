@@ -8,7 +8,7 @@ import { deletedPosts } from './records'
 type Load = Parameters<typeof usePagedRows<CommunityPost>>[0]
 
 /** A list of posts. Who comes back to it finds their place again, with what has changed meanwhile. */
-export function usePosts(load: Load, { open = true, ...options }: PagedRowsOptions<CommunityPost> = {}) {
+export function usePosts(load: Load, { open = true, ...options }: Omit<PagedRowsOptions<CommunityPost>, 'id'> = {}) {
   const paged = usePagedRows(load, { open, id: post => post.content_id, ...options })
   reloadOnShow(paged.refresh)
   // Which of them are liked is another member's matter now.

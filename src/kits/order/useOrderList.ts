@@ -12,17 +12,19 @@ export interface OrderListSource<Order> {
   all?: string
   readTabs: () => Promise<{ name: string; status: string | number }[]>
   readOrders: (query: PageQuery & { status: string; words: string }) => Promise<ApiResponse<Paged<Order>>>
+  /** What an order is known by. */
+  id: (order: Order) => unknown
 }
 
 /** The orders of a member by state and by the name of their goods, fresh whenever the page shows. For `OrderListPage`. */
-export function useOrderList<Order>({ all = '', readTabs, readOrders }: OrderListSource<Order>) {
+export function useOrderList<Order>({ all = '', readTabs, readOrders, id }: OrderListSource<Order>) {
   const status = ref(all)
   const states = ref<{ value: string; text: string }[]>()
   const typed = ref('')
   /** What the rows are searched for; typing alone changes nothing. */
   let words = ''
 
-  const { rows, list, reload, restart } = usePagedRows(page => readOrders({ ...page, status: status.value, words }), { immediate: false })
+  const { rows, list, reload, restart } = usePagedRows(page => readOrders({ ...page, status: status.value, words }), { immediate: false, id })
 
   onLoad((query) => {
     status.value = (query as LoadQuery | undefined)?.status ?? all
