@@ -26,6 +26,7 @@ const nearest: [RegExp, string][] = [
   [/redemption_card/, 'card/gift-leaf.svg'],
   [/giftcard|value_card/, 'card/gift-coral.svg'],
   [/vip|member_card|level|balance_bg/i, 'card/member-night.svg'],
+  [/discount_banner/, 'tall/flash-sale.svg'],
   [/seckill|discount/, 'banners/flash-sale.svg'],
   [/invitation_direct\/landing/, 'scenes/picnic.svg'],
   [/invitation_direct/, 'tall/group-buying.svg'],

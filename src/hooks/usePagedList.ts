@@ -90,6 +90,11 @@ export function usePagedList(_onPageScroll: unknown, onReachBottom: PageHook) {
   }
   let later: ReturnType<typeof setTimeout> | undefined
 
+  /** Other rows are read from their first one on. A browser would keep the foot of the list in its place. */
+  function toStart() {
+    if (onTop) void uni.pageScrollTo({ scrollTop: 0, duration: 0 })
+  }
+
   onReachBottom(() => {
     if (list?.state.value === 'more') list.more()
   })
@@ -113,5 +118,6 @@ export function usePagedList(_onPageScroll: unknown, onReachBottom: PageHook) {
     downCallback: () => list?.reload(),
     getPagedList: () => list,
     fillScreen,
+    toStart,
   }
 }

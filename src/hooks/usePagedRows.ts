@@ -104,6 +104,7 @@ export function usePagedRows<Row>(
   }
 
   function restart() {
+    if (rows.value.length) paging?.toStart()
     rows.value = []
     total.value = 0
     settled.value = false

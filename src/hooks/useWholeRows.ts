@@ -1,5 +1,6 @@
-import { onReachBottom } from '@dcloudio/uni-app'
+import { onPageScroll, onReachBottom } from '@dcloudio/uni-app'
 import { computed, reactive, ref, watch, type WatchSource } from 'vue'
+import { type ListState, usePagedList } from './usePagedList'
 import type { PagedRowsStatus } from './usePagedRows'
 import type { PageRecord } from './usePageRecord'
 
@@ -13,22 +14,24 @@ const PAGE = 20
 export function useWholeRows<Row>(record: Pick<PageRecord<object>, 'loading' | 'failed' | 'load'>, all: () => Row[] | null | undefined, tab?: WatchSource) {
   const pages = ref(1)
   const rows = computed(() => (all() ?? []).slice(0, pages.value * PAGE))
-  const isCut = computed(() => rows.value.length < (all()?.length ?? 0))
+  const foot = computed<ListState>(() => (rows.value.length < (all()?.length ?? 0) ? 'more' : 'finished'))
 
   function more() {
     if (record.failed) void record.load()
-    else if (isCut.value) pages.value++
+    else if (foot.value === 'more') pages.value++
   }
-  onReachBottom(more)
+
+  const paging = usePagedList(onPageScroll, onReachBottom)
+  paging.pagedListInit({ state: foot, more, reload: record.load })
+  watch(rows, () => void paging.fillScreen())
 
   if (tab) {
     watch(tab, () => {
       pages.value = 1
-      void uni.pageScrollTo({ scrollTop: 0, duration: 0 })
+      paging.toStart()
     })
   }
 
   const state = computed(() => (record.loading ? 'loading' : record.failed ? 'failed' : rows.value.length ? 'rows' : 'empty'))
-  const foot = computed(() => (isCut.value ? 'more' : 'finished'))
   return { rows, list: reactive({ state, foot, more }) as PagedRowsStatus }
 }

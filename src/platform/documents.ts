@@ -22,7 +22,7 @@ const chooseInBrowser = (count: number) =>
     input.type = 'file'
     input.multiple = count > 1
     input.onchange = () => resolve(
-      [...(input.files ?? [])].slice(0, count).map(file => ({ path: URL.createObjectURL(file), size: file.size, name: file.name })),
+      [...(input.files ?? [])].map(file => ({ path: URL.createObjectURL(file), size: file.size, name: file.name })),
     )
     input.oncancel = () => reject({ errMsg: 'chooseFile:fail cancel' })
     input.click()

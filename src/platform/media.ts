@@ -28,7 +28,7 @@ export interface PickedFile {
   thumb?: string
 }
 
-/** Opens the camera or the album. Rejects with the phone's failure, also when the member turns back. */
+/** Opens the camera or the album. Not every chooser keeps to `count`. Rejects with the phone's failure, also when the member turns back. */
 export const openChooser = (request: MediaRequest): Promise<PickedFile[]> =>
   whileAway(() => (inBrowser() ? chooseInBrowser(request) : chooseOnPhone(request)))
 
@@ -83,7 +83,6 @@ const chooseVideo = async ({ source = 'album', maxDuration, camera }: MediaReque
 
 const chooseInBrowser = async ({ kind, source, count }: MediaRequest): Promise<PickedFile[]> =>
   (await pickInBrowser(kind, { many: kind === 'image' && count > 1, camera: source === 'camera' }))
-    .slice(0, count)
     .map(file => ({ path: URL.createObjectURL(file), size: file.size, type: kind }))
 
 export const pickInBrowser = (kind: MediaKind | 'audio', { many = false, camera = false } = {}) =>

@@ -54,6 +54,12 @@ export const chooseImages = (options: ChooseOptions = {}) => choose('image', opt
 export const chooseVideo = async (options: ChooseOptions = {}): Promise<PickedFile | undefined> =>
   (await choose('video', options))[0]
 
+/** Those of the chosen files that there is room for. When others are left out, the member reads why. */
+export function fitting<Picked>(files: Picked[], room: number, why: string): Picked[] {
+  if (files.length > room) showToast(why)
+  return files.slice(0, Math.max(0, room))
+}
+
 async function choose(kind: MediaKind, { onDenied, ...options }: ChooseOptions): Promise<PickedFile[]> {
   try {
     return await pick(kind, options, !onDenied)

@@ -4,8 +4,9 @@ import { usePetRecord, type PetPage } from '@/addon/pet_ai/components/usePetPage
 import { answerOf, tellFailure } from '@/addon/pet_ai/utils/errors'
 import { absoluteMediaUrl } from '@/addon/pet_ai/utils/media'
 import { createWrite } from '@/hooks/createWrite'
-import { chooseImages, showPermissionSettingsModal } from '@/utils/mediaPicker'
+import { chooseImages, fitting, showPermissionSettingsModal } from '@/utils/mediaPicker'
 import type { RequestOptions } from '@/utils/request'
+import { translate } from '@/locale'
 import { askConfirm, showToast } from '@/utils/toast'
 import { isUnderway, markUnderway } from '@/hooks/underway'
 
@@ -71,7 +72,7 @@ export function useMedicalRecords(page: PetPage) {
       }),
     })
     if (!chosen.length || !petId || petId !== page.pet?.id) return
-    const photos = chosen.slice(0, MOST_PHOTOS).map(({ path }) => ({ path, address: '' }))
+    const photos = fitting(chosen, MOST_PHOTOS, translate('upload.mostPictures', { most: MOST_PHOTOS })).map(({ path }) => ({ path, address: '' }))
     Object.assign(draft, { petId, photos, open: true })
   }
 

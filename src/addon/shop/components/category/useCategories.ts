@@ -27,7 +27,6 @@ export function useCategories(first: number | string) {
     if (category === top.value && below === sub.value) return
     top.value = category
     sub.value = below
-    uni.pageScrollTo({ scrollTop: 0, duration: 0 })
     void restart()
   }
 
