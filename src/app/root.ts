@@ -24,12 +24,15 @@ interface StartOptions { path?: string; query?: Record<string, string | undefine
 export function useAppRoot() {
   answerCallbacks()
   const system = useSystemStore()
-  const { refresh } = useLocation()
+  const { refresh, forget } = useLocation()
   watchPaymentReturn()
   watchCart()
   uni.$on('checkIsReturnAfterPayment', showWebPayment)
   watch(() => system.currRoute, resumeWebPayment, { once: true })
-  watch(getToken, () => void bindReferrer())
+  watch(getToken, (_, before) => {
+    void bindReferrer()
+    if (before) void forget()
+  })
 
   // The first page asks for a login and sets its share itself, as every page does when it shows.
   onLaunch(options => {

@@ -97,6 +97,15 @@ export function useLocation(enabled = true) {
     await locate()
   }
 
+  /** For the end of a login: the point that the member picked goes with them. */
+  function forget() {
+    points.take()
+    endPicking()
+    system.diyAddressInfo = {}
+    uni.removeStorageSync(ADDRESS_KEY)
+    return refresh()
+  }
+
   /** The device's position for something that the member started; asks for leave and explains a refusal. */
   async function ensure(options: LocateOptions = {}): Promise<LocateResult> {
     if (!(await ensurePermission('location', options))) return { ok: false }
@@ -149,7 +158,7 @@ export function useLocation(enabled = true) {
     })
   }
 
-  return { init, onLoad, refresh, ensure, reposition, pickPoint }
+  return { init, onLoad, refresh, forget, ensure, reposition, pickPoint }
 }
 
 /** Nothing when the server knows no address there. */

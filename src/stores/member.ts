@@ -135,13 +135,13 @@ export const useMemberStore = defineStore('member', () => {
   function logout(goHome = false) {
     if (!token.value) return
     const oldToken = token.value
+    if (goHome) wipeMemberRecords()
     identityVersion++
     openRead = null
     token.value = ''
     info.value = null
     uni.setStorageSync('autoLoginLock', true)
     LOGIN_KEYS.forEach(key => uni.removeStorageSync(key))
-    if (goHome) wipeMemberRecords()
     forgetWechatIdentity()
     app.loggedOut(goHome, apiClient.put(path`auth/logout`, {}, { authToken: oldToken, write: false }).catch(() => {}))
   }

@@ -48,8 +48,12 @@ export function claimGuestRecords() {
   }
 }
 
-/** For a logout that the member wanted, and for the end of an account. */
-export function wipeMemberRecords() {
-  Object.keys(readOwners()).forEach(key => uni.removeStorageSync(key))
-  uni.removeStorageSync(OWNERS_KEY)
+/** For a logout that the member wanted, and for the end of an account. What others have left on the phone waits for them. */
+export function wipeMemberRecords(member = recordOwner() ?? '') {
+  const owners = readOwners()
+  for (const key of Object.keys(owners).filter(key => owners[key] === member)) {
+    uni.removeStorageSync(key)
+    delete owners[key]
+  }
+  writeOwners(owners)
 }

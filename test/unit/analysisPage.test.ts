@@ -26,26 +26,16 @@ beforeEach(async () => {
 })
 
 describe('the page of an analysis', () => {
-  it('takes the photo along when the login ends, and back', async () => {
+  it('has the photo that was chosen when the login ended again after it, for nobody else', async () => {
     const { page } = await open({ capability: 'skin' })
     page.file = 'wound.png'
     shop.trouble({ path: 'pet/ai/capability/skin', code: 401, msg: '请先登录' })
     await page.start()
-    await vi.waitFor(() => expect(phone.storage.get('loginBack')).toMatchObject({ url: signs, param: { pet_id: 1, capability: 'skin', file: 'wound.png' } }))
-    await useMemberStore().setToken(`member-1-page${++logins}`)
-    const again = await open({ capability: 'skin', file: 'wound.png' })
-    expect(again.page).toMatchObject({ code: 'skin', file: 'wound.png', isGiven: true, run: { state: 'empty' } })
-  })
-
-  it('shows nobody else the photo that was taken along', async () => {
-    await useMemberStore().setToken(`member-2-page${++logins}`)
-    const pet = await getPetAiDataSource().addPet({ name: '小黑' })
-    const { page, fire } = openPage(() => useAnalysisPage(codesAt('sign-recognition')))
-    fire('onLoad', { pet_id: 1, file: 'wound.png' })
-    fire('onShow')
-    await vi.waitFor(() => expect(page.page.state).toBe('missing'))
-    page.page.changePet(pet!.id)
-    expect(page).toMatchObject({ file: undefined, isGiven: false })
+    await vi.waitFor(() => expect(phone.storage.get('loginBack')).toMatchObject({ url: signs, param: { pet_id: 1, capability: 'skin' } }))
+    for (const [next, found] of [[0, undefined], [2, undefined], [1, 'wound.png']] as const) {
+      if (next) await useMemberStore().setToken(`member-${next}-page${++logins}`)
+      expect(openPage(() => useAnalysisPage(codesAt('sign-recognition'))).page.file).toBe(found)
+    }
   })
 
   it('starts nothing for whoever has turned to another analysis while the consent was looked up', async () => {

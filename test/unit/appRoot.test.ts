@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { useAppRoot } from '@/app/root'
 import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'
@@ -90,4 +91,15 @@ describe('who sent the member', () => {
     start({ query: { mid: '12' } })
     await vi.waitFor(() => expect(phone.storage.get('fenxiao_pid_bind_done_12')).toBe(1))
   })
+})
+
+it('forgets the point that a member picked on the map when their login ends', async () => {
+  start()
+  await initDone()
+  logIn()
+  useSystemStore().setAddressInfo({ latitude: '30.274', longitude: '120.155' })
+  await nextTick()
+  useMemberStore().logout()
+  await nextTick()
+  expect([useSystemStore().diyAddressInfo, phone.storage.has('location_address')]).toEqual([{}, false])
 })

@@ -22,7 +22,7 @@ it.each<[string, Step[], boolean]>([
   ['is hidden from a guest', [1, 'write', 0], false],
   ['is hidden from another member, who can\'t remove it either', [1, 'write', 0, 2, 'remove', 0, 1], true],
   ['is wiped when its member logs out', [1, 'write', 'out', 1], false],
-  ['is wiped when another member logs out', [1, 'write', 0, 2, 'out', 1], false],
+  ['stays when another member logs out', [1, 'write', 0, 2, 'out', 1], true],
   ['goes from a guest to who logs in', ['write', 1], true],
   ['belongs to who logged in first, looked at or not', ['write', 1, 0, 2], false],
 ])('what a member leaves on the phone %s', async (_case, steps, found) => {

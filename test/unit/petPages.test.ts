@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { reactive } from 'vue'
+import { nextTick, reactive } from 'vue'
 import { getPetAiDataSource } from '@/addon/pet_ai/api'
 import { RowDrift } from '@/addon/pet_ai/components/rowDrift'
 import { useQuestion } from '@/addon/pet_ai/pages/ai-chat/question'
@@ -63,7 +63,7 @@ describe('a question', () => {
   it('goes out although nobody tells about the membership, and only once', async () => {
     vi.useFakeTimers()
     shop.trouble({ path: 'ai_member_card/card/my_summary', late: 60_000 })
-    const { text, checking, ask } = useQuestion(chat, openGate)
+    const { text, checking, ask } = openPage(() => useQuestion(chat, openGate)).page
     text.value = ' 豆豆吐了 '
     void ask()
     void ask()
@@ -74,7 +74,7 @@ describe('a question', () => {
   })
 
   it('isn\'t asked about the pet that the member has turned to meanwhile', async () => {
-    const { text, ask } = useQuestion(chat, openGate)
+    const { text, ask } = openPage(() => useQuestion(chat, openGate)).page
     text.value = '豆豆吐了'
     const asked = ask()
     void chat.openPet(chat.pets[1])
@@ -83,12 +83,30 @@ describe('a question', () => {
     expect(text.value).toBe('豆豆吐了')
   })
 
-  it('that found no answer stands in the box after a new login, unless another one is begun', () => {
-    const { text, returnParam } = useQuestion(chat, openGate)
+  it('that found no answer stands in the box after a new login, unless another one is begun', async () => {
+    const open = () => openPage(() => useQuestion(chat, openGate))
+    let logins = 0
+    /** The login ends, another member or the same logs in, and the page is opened anew. */
+    async function loseLogin(left: ReturnType<typeof open>, next: number) {
+      await nextTick()
+      useMemberStore().logout()
+      await nextTick()
+      expect(left.page.text.value).toBe('')
+      await useMemberStore().setToken(`member-${next}-${++logins}`)
+      left.close()
+      return open()
+    }
+    const first = open()
     chat.messages = [{ id: 'q', role: 'user', content: '豆豆吐了' }, { id: 'a', role: 'assistant', state: 'failed' }].map(mapStoredMessage)
-    expect(returnParam()).toEqual({ pet_id: 1, conversation_id: '', question: '豆豆吐了' })
-    text.value = '豆豆发烧'
-    expect(returnParam().question).toBe('豆豆发烧')
+    const second = await loseLogin(first, 1)
+    expect(second.page.text.value).toBe('豆豆吐了')
+    second.page.text.value = '豆豆发烧'
+    const others = await loseLogin(second, 2)
+    expect(others.page.text.value).toBe('')
+    const own = await loseLogin(others, 1)
+    expect([own.page.text.value, own.page.returnParam()]).toEqual(['豆豆发烧', { pet_id: 1, conversation_id: '' }])
+    own.close()
+    expect(open().page.text.value).toBe('')
   })
 })
 

@@ -1,6 +1,7 @@
-import { computed, reactive, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, reactive, ref, shallowRef, toRef, watch, type Ref } from 'vue'
 import type { MemberCoupon } from '@/components/coupon'
 import { createPurchase } from '@/kits/order/purchase'
+import { keepTyped } from '@/hooks/keepTyped'
 import { useFreshMember } from '@/hooks/useFreshMember'
 import { translate } from '@/locale'
 import { createBusy } from '@/utils/async'
@@ -61,6 +62,7 @@ export function useTransfer({ way, exchange = false, coupon, records, isDone, do
   }
   // What the former member has typed is none of the next one's business.
   watch(getToken, clear)
+  keepTyped(() => way.text, reactive({ to_account: toRef(form, 'to_account'), number: toRef(form, 'number') }))
 
   const { payment, busy: sending, isOrdered, buy } = createPurchase<TransferForm, Partial<TransferTrade> | null>({
     name: coupon ? ({ my_coupon_id }) => `${way.text}:${my_coupon_id}` : way.text,

@@ -4,6 +4,7 @@ import { useAnalysisGate } from '@/addon/pet_ai/components/useAnalysisGate'
 import { usePetPage } from '@/addon/pet_ai/components/usePetPage'
 import { analysisOf, type Analysis } from '@/addon/pet_ai/utils/analyses'
 import type { CapabilityCode } from '@/addon/pet_ai/utils/capabilityRecords'
+import { keepTyped } from '@/hooks/keepTyped'
 import { rereadWhile } from '@/hooks/rereadWhile'
 import { usePageShown } from '@/hooks/usePageShown'
 import { useMemberStore } from '@/stores/member'
@@ -34,17 +35,12 @@ export function useAnalysisPage(codes: CapabilityCode[]) {
     set: (path) => { files.value = { ...files.value, [asks.value]: path } },
   })
 
-  const page = usePetPage({
-    open(query) {
-      chosen.value = codes.find(code => code === query.capability)
-      files.value = { [asks.value]: query.file }
-      description.value = ''
-    },
-    param: () => ({ capability: code.value, ...(files.value[asks.value] && { file: files.value[asks.value] }) }),
-  })
+  keepTyped(() => `analysis:${codes[0]}`, reactive({ files, description }))
 
-  // Where the pet isn't known, somebody else has logged in on the way: the photo isn't theirs.
-  watch(() => page.state, (state) => { if (state === 'missing' || state === 'empty') files.value = {} })
+  const page = usePetPage({
+    open(query) { chosen.value = codes.find(code => code === query.capability) },
+    param: () => ({ capability: code.value }),
+  })
 
   const runWith = (code: CapabilityCode) => {
     // Who has just logged in isn't known at once.

@@ -1,6 +1,7 @@
-import { ref } from 'vue'
+import { reactive, toRef, watch } from 'vue'
 import type { ChatSession } from '@/addon/pet_ai/utils/chatSession'
 import { checkAiMemberGate } from '@/addon/pet_ai/utils/memberGate'
+import { keepTyped } from '@/hooks/keepTyped'
 import { createBusy, withDeadline } from '@/utils/async'
 import { getCurrentPage } from '@/routing/currentPage'
 import type { PageParam } from '@/routing/navigation'
@@ -10,20 +11,25 @@ const PATIENCE_MS = 5000
 
 /** The question box of the chat. What stands in it is the member's: only sending it empties the box. */
 export function useQuestion(chat: ChatSession, openGate: () => void) {
-  const text = ref('')
+  /** What stands in the box, and the last question while it has no answer. */
+  const words = reactive({ text: '', asked: '' })
+  const text = toRef(words, 'text')
+  keepTyped(() => 'petQuestion', words)
+  // After a login it stands in the box, too.
+  Object.assign(words, { text: words.text || words.asked, asked: '' })
+  watch(() => {
+    const last = chat.messages[chat.messages.length - 1]
+    return last && (chat.sending || last.state === 'failed') ? chat.questionOf(last.id)?.content : ''
+  }, (question = '') => { words.asked = question })
+
   const { busy: checking, run } = createBusy()
   const place = () => `${chat.pet?.id} ${chat.conversationId}`
 
-  function unanswered() {
-    const last = chat.messages[chat.messages.length - 1]
-    return last?.state === 'failed' ? chat.questionOf(last.id)?.content : ''
-  }
-
-  /** What the page opens with again after a login: a question that found no answer stands in the box then. */
-  function returnParam(): PageParam {
-    const asked = chat.pet && { pet_id: chat.pet.id, conversation_id: chat.conversationId, question: text.value || unanswered() }
-    return { ...getCurrentPage().params, ...asked }
-  }
+  /** What the page opens with again after a login. */
+  const returnParam = (): PageParam => ({
+    ...getCurrentPage().params,
+    ...(chat.pet && { pet_id: chat.pet.id, conversation_id: chat.conversationId }),
+  })
 
   /** Asks what stands in the box, or a suggestion. */
   const ask = (suggestion?: string) => run(async () => {

@@ -1,5 +1,6 @@
-import { nextTick, reactive, ref } from 'vue'
+import { nextTick, reactive, ref, toRefs } from 'vue'
 import { createWrite } from '@/hooks/createWrite'
+import { keepTyped } from '@/hooks/keepTyped'
 import { pageOf, usePagedRows } from '@/hooks/usePagedRows'
 import { translate } from '@/locale'
 import { useMemberStore } from '@/stores/member'
@@ -36,10 +37,10 @@ export function useComments(post: () => CommunityPost | undefined, { hint, quest
     { open: true, filter: open, inSheet, id: comment => comment.comment_id },
   )
 
-  const text = ref('')
-  /** Whom the member answers; else they write to the post. */
-  const target = ref<CommunityComment>()
-  const writing = ref(false)
+  /** `target` is whom the member answers; else they write to the post. `writing`: the field is open. */
+  const begun = reactive({ text: '', target: undefined as CommunityComment | undefined, writing: false })
+  const { text, target, writing } = toRefs(begun)
+  keepTyped(() => post() && `comment:${post()!.content_id}`, begun, () => hasMember(back?.()))
   const focused = ref(false)
 
   /** Opens the field: for an answer to a comment, else for what it was open for before. Guests log in first, and lose no words by it. */
@@ -52,10 +53,7 @@ export function useComments(post: () => CommunityPost | undefined, { hint, quest
     void nextTick(() => { focused.value = true })
   }
 
-  function leave() {
-    target.value = undefined
-    text.value = ''
-  }
+  const leave = () => Object.assign(begun, { text: '', target: undefined, writing: false })
 
   const isOwn = ({ member_id }: CommunityComment) => Number(useMemberStore().info?.member_id) === member_id
   const shown = () => rows.value.flatMap(comment => [comment, ...comment.child_list])

@@ -1,0 +1,54 @@
+import type { Page } from '@playwright/test'
+import { button, expect, signIn, test, top } from './support/app'
+
+const field = (page: Page, name: string) => top(page).getByLabel(name)
+const value = (page: Page, name: string) => expect(field(page, name))
+
+test.describe('what was typed when the login ended stands there again, and a password doesn\'t', () => {
+  test.beforeEach(({ loginAs }) => loginAs(1))
+
+  test('recipient and amount of a transfer', async ({ page, shop }) => {
+    await page.goto('/addon/xk_transfer/pages/transfer/balance')
+    await field(page, '对方账号:').fill('zhouyi')
+    await field(page, '转出数量:').fill('50')
+    await field(page, '安全密码:').fill('123456')
+    await shop.trouble({ path: 'xk_transfer/checkmember', code: 401, times: 1 })
+    await button(page, '确定').click()
+    await signIn(page, 'linxia')
+    await value(page, '对方账号:').toHaveValue('zhouyi')
+    await value(page, '转出数量:').toHaveValue('50')
+    await value(page, '安全密码:').toHaveValue('')
+  })
+
+  for (const [name, pageOf, path] of [
+    ['a member card', 'svip_card/pages/card_secret/activate', 'svip_card/card_secret/activate'],
+    ['a gift card', 'shop_giftcard/pages/activate', 'shop_giftcard/card/activate'],
+  ] as const) {
+    test(`the number of ${name}`, async ({ page, shop }) => {
+      await page.goto(`/addon/${pageOf}`)
+      const inputs = top(page).locator('input')
+      await inputs.first().fill('SV202700016')
+      await inputs.nth(1).fill('582046')
+      if (await top(page).getByRole('checkbox').count()) await top(page).getByRole('checkbox').click()
+      await shop.trouble({ path, code: 401, times: 1 })
+      await top(page).getByRole('button', { name: /激活/ }).click()
+      await signIn(page, 'linxia')
+      await expect(inputs.first()).toHaveValue('SV202700016')
+      await expect(inputs.nth(1)).toHaveValue('')
+      expect(page.url()).not.toContain('SV2027')
+    })
+  }
+
+  test('a comment', async ({ page, shop }) => {
+    await page.goto('/addon/sow_community/pages/image/detail?content_id=1')
+    await top(page).getByText('评论', { exact: true }).last().click()
+    await top(page).locator('input').fill('它几个月大？')
+    await shop.trouble({ path: 'sow_community/comment', method: 'POST', code: 401, times: 1 })
+    await button(page, '发送').click()
+    await signIn(page, 'linxia')
+    await expect(page).toHaveURL(/image\/detail/)
+    await expect(top(page).locator('input')).toHaveValue('它几个月大？')
+    await button(page, '发送').click()
+    await expect(top(page).getByRole('article', { name: '它几个月大？' })).toBeVisible()
+  })
+})
