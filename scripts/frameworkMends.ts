@@ -30,6 +30,8 @@ const MENDS: Mend[] = [
   { file: RUNTIME, was: 'const load = () => {\n    let thisRequest;', is: 'const load = loader.keep = () => {\n    let thisRequest;' },
   // Each text and picture watched for animations made by script. Here only styles move things.
   { file: COMPONENTS, was: '(mixins || (options.mixins = [])).push(animation);', is: '' },
+  // A page that takes the place of the only one had no arrow: who comes by a link and logs in was shut in there. The arrow leads home.
+  { file: COMPONENTS, was: 'pageMeta.isEntry = true;\n      pageMeta.isQuit = true;', is: 'pageMeta.isEntry = true;' },
   // Last, errors that nobody sees: what wasn't stored, and what was stored as plain text, threw one at every read.
   { file: COMPONENTS, was: 'return getStorageOrigin(key);\n    } catch', is: 'return localStorage.getItem(key) === null ? "" : getStorageOrigin(key);\n    } catch' },
   { file: COMPONENTS, was: 'let data = value;\n  try {\n    const object = JSON.parse(value);', is: 'let data = value;\n  if (value[0] !== "{") return data;\n  try {\n    const object = JSON.parse(value);' },

@@ -5,7 +5,7 @@ import { createBusy } from '@/utils/async'
 import { deepCopy, trimTexts } from '@/utils/copy'
 import { type LoadQuery, markPage } from '@/routing/currentPage'
 import { type LoginIdentity, takeIdentity } from '@/stores/identity'
-import { memberRecord, recordOwner } from '@/utils/memberRecord'
+import { memberRecord, recordOwner, recordsOf } from '@/utils/memberRecord'
 import { goBack } from '@/routing/navigation'
 import type { ApiResponse } from '@/utils/request'
 import { askConfirm, showToast } from '@/utils/toast'
@@ -48,6 +48,9 @@ export interface PageForm<Entries, Value> extends Omit<PageRecord<Value>, 'fresh
   restore(): void
 }
 
+/** Whether the member has left a form that keeps what is typed, without sending it. */
+export const hasDraft = () => recordsOf().some(key => key.startsWith('draft:'))
+
 /**
  * A page that is a form with fixed fields. What it needs is read once and fills the fields before the form shows; after
  * that nothing but the member changes them. A login that ends takes the form away, and the entries stand there again
@@ -61,7 +64,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   const query = shallowRef<LoadQuery>({})
   const what = () => (typeof name === 'string' ? name : name(query.value))
   /** A draft outlasts its member's login: others who use the phone write beside it. */
-  const kept = () => memberRecord<Entries>(draft ? `form:${what()}:${recordOwner()}` : `form:${what()}`)
+  const kept = () => memberRecord<Entries>(draft ? `draft:${what()}:${recordOwner()}` : `form:${what()}`)
   /** Under which login the form was filled first: after another one the page is replaced by one that takes the entries over. */
   let login: LoginIdentity | undefined
   /** The entries as nobody has touched them. */

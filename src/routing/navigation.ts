@@ -74,8 +74,8 @@ async function leaveLoginPages(address: string) {
   const stack = getPageStack()
   let first = stack.length
   while (first > 0 && isLoginRoute(stack[first - 1].route ?? '')) first--
-  // The page that the guest came from is stale by now: it goes with the login pages when it is the target.
-  if (first > 0 && showsAddress(stack[first - 1], address)) stale.add(stack[--first])
+  // The page that the guest came from is stale by now: it goes with the login pages when it is the target, whatever was chosen on it since.
+  if (first > 0 && address.split('?')[0] === `/${stack[first - 1].route}`) stale.add(stack[--first])
   const delta = stack.length - 1 - first
   if (delta < 1) return
   uni.navigateBack({ delta, animationType: 'none', animationDuration: 0 })

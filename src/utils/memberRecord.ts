@@ -48,10 +48,13 @@ export function claimGuestRecords() {
   }
 }
 
+/** The keys of what the phone keeps for a member. */
+export const recordsOf = (member = recordOwner() ?? '') => Object.entries(readOwners()).filter(([, owner]) => owner === member).map(([key]) => key)
+
 /** For a logout that the member wanted, and for the end of an account. What others have left on the phone waits for them. */
-export function wipeMemberRecords(member = recordOwner() ?? '') {
+export function wipeMemberRecords(member?: string) {
   const owners = readOwners()
-  for (const key of Object.keys(owners).filter(key => owners[key] === member)) {
+  for (const key of recordsOf(member)) {
     uni.removeStorageSync(key)
     delete owners[key]
   }

@@ -138,7 +138,7 @@ it.each([
 })
 
 it('forgets what was typed with the page, unless it is a draft', async () => {
-  const kept = () => [...phone.storage.keys()].filter(key => key.startsWith('form:'))
+  const kept = () => [...phone.storage.keys()].filter(key => /^(form|draft):/.test(key))
   for (const [draft, expected] of [[false, '剑麻猫爬架不合适'], [true, '颜色不对']] as const) {
     const { type, close } = await open({ draft })
     await type('颜色不对')
