@@ -93,6 +93,15 @@ it('opens one login, whoever asks, and returns to the page afresh without login 
   expect(phone.storage.has('loginBack')).toBe(false)
 })
 
+it('opens a page in its own place, whatever was chosen on it since', async () => {
+  uni.navigateTo({ url: `${GOODS}?sku_id=5` })
+  await settle()
+  setLoginBack({ url: GOODS, param: { sku_id: 6 } })
+  await settle()
+  await logIn()
+  expect(stack()).toEqual([HOME, `${GOODS}?sku_id=6`])
+})
+
 it('opens another page than the one below in place of the login', async () => {
   uni.navigateTo({ url: `${GOODS}?goods_id=5` })
   await settle()
