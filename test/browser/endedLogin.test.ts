@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, signIn, test, top } from './support/app'
+import { button, expect, signIn, tapAsItOpens, test, top } from './support/app'
 
 const field = (page: Page, name: string) => top(page).getByLabel(name)
 const value = (page: Page, name: string) => expect(field(page, name))
@@ -51,4 +51,29 @@ test.describe('what was typed when the login ended stands there again, and a pas
     await button(page, '发送').click()
     await expect(top(page).getByRole('article', { name: '它几个月大？' })).toBeVisible()
   })
+})
+
+test('who comes by a link and logs in finds a way home from there', async ({ page }) => {
+  await page.goto('/addon/xk_transfer/pages/transfer/balance')
+  await signIn(page, 'linxia')
+  await expect(field(page, '对方账号:')).toBeVisible()
+  await top(page).locator('.uni-page-head-btn').click()
+  await expect(page).toHaveURL(/\/(app\/pages\/index\/index)?$/)
+})
+
+test('logging out asks before it deletes an unpublished post, and its second tap opens nothing', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/addon/sow_community/pages/create')
+  await top(page).locator('textarea').fill('今天第一次洗澡')
+  await page.goto('/app/pages/setting/index')
+  await button(page, '退出登录').click()
+  await expect(page.getByText('还没有发布的内容')).toBeVisible()
+  await page.getByText('取消', { exact: true }).click()
+  await page.goto('/addon/sow_community/pages/create')
+  await expect(top(page).locator('textarea')).toHaveValue('今天第一次洗澡')
+  await top(page).locator('textarea').fill('')
+  await page.goto('/app/pages/setting/index')
+  await tapAsItOpens(page, button(page, '退出登录'), '[data-page="app/pages/index/index"] .tap-shield')
+  await expect(top(page).getByText('剑麻猫爬架').first()).toBeVisible()
+  await expect(page).toHaveURL(/\/(app\/pages\/index\/index)?$/)
 })
