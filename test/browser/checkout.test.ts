@@ -35,8 +35,6 @@ test('an order to be collected names what is missing, one thing after another', 
   await field('预留手机').fill('139')
   await submit(page)
   await expect(page.getByText('请输入正确的手机号')).toBeVisible()
-  // A field hands its text on every 100 ms, which no finger outruns.
-  await page.waitForTimeout(100)
   await field('预留手机').fill('13912348802')
   await submit(page)
   await expect(page.getByText('请选择自提时间')).toBeVisible()

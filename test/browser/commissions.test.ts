@@ -23,10 +23,7 @@ test('the commissions on goods: all, settled and pending with their sums, whatev
   await tab(page, '待结算').click()
   await tab(page, '已结算').click()
   await expect(state(page, '已结算')).toHaveCount(10)
-  const answered = page.waitForResponse(/is_settlement=0/)
-  release()
-  await answered
-  await page.evaluate(() => new Promise((done) => { setTimeout(done, 100) }))
+  await release()
   await expect(state(page, '未结算')).toHaveCount(0)
   await expect(state(page, '已结算')).toHaveCount(10)
   await expect(tab(page, '待结算')).toHaveText(`待结算(${unsettlement})`)
@@ -82,9 +79,7 @@ test('a card code is copied, or shared by a link that activates this very card f
   await tab(page, 'SVIP会员卡').click()
   await expect(top(page).getByText('卡号: SV202700016')).toBeVisible()
   // The link that comes now isn't one of the cards that show.
-  const late = page.waitForResponse('**/ai_member_card/card_secret/fenxiao_share')
-  release()
-  await late
+  await release()
   await button(page, '分享').first().click()
   await copyLink(page)
   await expect(page.getByRole('dialog')).toBeHidden()

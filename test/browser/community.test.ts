@@ -1,20 +1,22 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test, top } from './support/app'
+import { expect, placeOf, playAnswer, signIn, test, top } from './support/app'
 
 const feed = '/addon/sow_community/pages/index'
 
-/** A finger that draws the next post up; a negative number brings the one before. */
-async function swipe(page: Page, posts = 1) {
+/** A finger that draws the next post up, or the one before down, until it rests. */
+async function swipe(page: Page, forward = true) {
   const touch = await page.context().newCDPSession(page)
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...y: number[]) =>
     touch.send('Input.dispatchTouchEvent', { type, touchPoints: y.map(y => ({ x: 60, y })) })
-  for (let count = 0; count < Math.abs(posts); count++) {
-    const way = posts > 0 ? -70 : 70
-    await send('touchStart', 400)
-    for (let step = 1; step <= 5; step++) await send('touchMove', 400 + step * way)
-    await send('touchEnd')
-    await page.waitForTimeout(350)
-  }
+  const post = page.locator('[aria-hidden=false]')
+  const before = await post.innerText()
+  // More than half of the screen, so that it counts however slowly it goes.
+  const [start, way] = forward ? [640, -100] : [140, 100]
+  await send('touchStart', start)
+  for (let step = 1; step <= 5; step++) await send('touchMove', start + step * way)
+  await send('touchEnd')
+  await expect.poll(() => post.innerText()).not.toBe(before)
+  await placeOf(post)
 }
 
 const likes = async (page: Page, id: number) => {
@@ -90,7 +92,7 @@ test('through the chosen posts with few players, to an author\'s home, and back 
   await expect(follow).toHaveCount(0)
   expect(await shop.posts('sow_community/follow')).toBe(1)
   // The list that was read again on return belongs to the same places.
-  await swipe(page, -1)
+  await swipe(page, false)
   await expect(post('罐头开封以后放多久')).toBeVisible()
 })
 

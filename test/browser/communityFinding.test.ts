@@ -37,8 +37,7 @@ test('a late answer for one word doesn\'t fill the list of the next', async ({ p
   await field(page).fill('换粮')
   await field(page).press('Enter')
   await expect(tile(page, '豆豆换粮第七天，便便成形了')).toBeVisible()
-  release()
-  await page.waitForTimeout(300)
+  await release()
   await expect(tile(page, '午后的沙发归谁')).toHaveCount(0)
 })
 
@@ -82,7 +81,6 @@ test('a fan is followed back with one request, however quick the taps; an unfoll
   const fan = top(page).getByRole('link', { name: '米米' })
   const release = await playAnswer(page, 'sow_community/follow', 'late')
   await fan.getByRole('button', { name: '关注' }).click({ clickCount: 2 })
-  await page.waitForTimeout(200)
   release()
   await expect(page.getByText('关注成功')).toBeVisible()
   await expect(fan.getByRole('button', { name: '取消关注' })).toBeVisible()

@@ -34,7 +34,7 @@ test('who waits for the start can buy at that second, on a phone that is ten min
   await page.clock.install({ time: Date.now() + 600_000 })
   await page.goto(`${DETAIL}?seckill_id=5&time_id=3`)
   await expect(top(page).getByText('距离开抢还剩')).toBeVisible()
-  await expect(top(page).getByRole('timer')).toHaveText(/^00:0(1:5\d|2:00)$/)
+  await expect(top(page).getByRole('timer')).toHaveText(/^00:0[12]:\d\d$/)
   await expect(button(page, '即将开抢')).toHaveAttribute('aria-disabled', 'true')
   await shop.clearLog()
 

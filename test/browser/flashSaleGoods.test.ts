@@ -73,10 +73,7 @@ for (const [where, address, path] of [
     const goods = top(page).getByText('棉绳拔河玩具')
     await expect(goods).toBeVisible()
 
-    const answered = page.waitForResponse(`**/api/${path}`)
-    release()
-    await answered
-    await page.waitForTimeout(200)
+    await release()
     await expect(goods).toBeVisible()
     await goods.click()
     await expect(page).toHaveURL(/time_id=4/)

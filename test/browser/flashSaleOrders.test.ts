@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, pay, playAnswer, test, top } from './support/app'
+import { button, expect, pay, placeOf, playAnswer, test, top } from './support/app'
 
 const PAGES = '/addon/seckill/pages'
 const answer = (page: Page, text: string) => page.locator('uni-modal').getByText(text, { exact: true }).click()
@@ -130,7 +130,7 @@ test('each code shows its own barcode, however late it comes', async ({ page, sh
   await expect.poll(async () => (await shop.log('seckill/order/getBarCode')).length).toBe(1)
 
   const barcode = (code: string) => top(page).locator('uni-swiper-item', { hasText: code }).getByRole('img', { name: '条形码' }).locator('img')
-  const box = (await top(page).locator('uni-swiper').boundingBox())!
+  const box = await placeOf(top(page).locator('uni-swiper'))
   await page.mouse.move(box.x + 300, box.y + 200)
   await page.mouse.down()
   await page.mouse.move(box.x + 40, box.y + 200, { steps: 5 })

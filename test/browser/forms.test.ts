@@ -1,4 +1,4 @@
-import { expect, test, upload } from './support/app'
+import { expect, placeOf, test, upload } from './support/app'
 
 test('a form with every kind of field is refused for each wrong one in turn, sent, and read again', async ({ page, context, loginAs }) => {
   test.slow()
@@ -141,13 +141,14 @@ test('a day is taken only when its wheel has come to rest', async ({ page, conte
   const sheet = page.getByRole('dialog')
   const years = sheet.locator('uni-picker-view-column').first()
   await expect(years).toBeInViewport({ ratio: 1 })
-  const { x, y, width, height } = (await years.boundingBox())!
+  const { x, y, width, height } = await placeOf(years)
   const finger = await context.newCDPSession(page)
+  // As quick on every machine, so that the wheel turns on.
+  const begin = Date.now() - 100
   for (const [type, up] of [['touchStart', 0], ['touchMove', 30], ['touchMove', 60], ['touchMove', 90]] as const) {
-    await finger.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + width / 2, y: y + height / 2 - up }] })
-    await page.waitForTimeout(15)
+    await finger.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + width / 2, y: y + height / 2 - up }], timestamp: (begin + up / 2) / 1000 })
   }
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp: (begin + 50) / 1000 })
   await sheet.getByText('确定').click()
   await expect(day).toContainText(/\d{4}-\d\d-\d\d/)
   await expect(day).not.toContainText(String(new Date().getFullYear()))

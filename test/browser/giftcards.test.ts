@@ -69,9 +69,7 @@ test('a late answer takes nothing back that the member has chosen meanwhile', as
   await page.goBack()
   await asked
   await value(page, 200).click()
-  const answered = page.waitForResponse(/giftcard\/giftcard\/1/)
-  release()
-  await (await answered).finished()
+  await release()
   await expect(value(page, 200)).toBeChecked()
   await button(page, '立即购买').click()
   await expect(top(page).getByText('200元储值卡')).toBeVisible()

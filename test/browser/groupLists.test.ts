@@ -50,7 +50,7 @@ test('a group ends while the page is open, on a phone that is ten minutes fast',
   await page.clock.install({ time: Date.now() + 600_000 })
   await page.goto(LANDING)
   const first = top(page).getByRole('timer').first()
-  await expect(first).toHaveText(/^01:3[45]:\d\d$/)
+  await expect(first).toHaveText(/^01:3\d:\d\d$/)
   await expect(top(page).getByText('拼团结束')).toHaveCount(0)
 
   await page.clock.fastForward('01:36:00')

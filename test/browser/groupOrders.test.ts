@@ -69,15 +69,16 @@ test('an order whose group has filled up isn\'t paid, and can be closed', async 
 
 test('a page that stands open past its group\'s end waits quietly for the result, and only while it shows', async ({ page, shop }) => {
   const { order_no } = await ofGroup(shop, 109)
-  const answers = ['ends soon', 'lost', 'refused', 'ended', 'failed']
+  const answers = ['ends soon', 'lost', 'refused']
   let asked = 0
+  let later = 'ended'
   await page.route(`**/api/pintuan/order/detail/${order_no}*`, async (route) => {
-    const now = answers[Math.min(asked++, answers.length - 1)]!
+    const now = answers[asked++] ?? later
     if (now === 'lost') return route.fulfill({ status: 502, body: '' })
     if (now === 'refused') return route.fulfill({ json: { code: 0, msg: '系统繁忙', data: null } })
     const response = await route.fetch()
     const reply = await response.json()
-    const expires = new Date(Date.now() + 8 * 3600_000 + (now === 'ends soon' ? 3000 : -1000)).toISOString()
+    const expires = new Date(Date.now() + 8 * 3600_000 + (now === 'ends soon' ? 60_000 : -1000)).toISOString()
     Object.assign(reply.data.group_info, { expire_time: expires.slice(0, 19).replace('T', ' ') })
     if (now === 'failed') {
       reply.data.group_info.status = 'failed'
@@ -85,22 +86,26 @@ test('a page that stands open past its group\'s end waits quietly for the result
     }
     await route.fulfill({ response, json: reply })
   })
+  await page.clock.install()
   await page.goto(`${PAGES}/order/detail?order_no=${order_no}`)
   await expect(top(page).getByText('再邀请1人即可拼团成功')).toBeVisible()
+  await page.clock.runFor(61_000)
   await expect(top(page).getByText('正在确认拼团结果')).toBeVisible()
   await expect(button(page, '邀请好友参团')).toBeHidden()
+  await expect(async () => {
+    await page.clock.runFor(3000)
+    expect(asked).toBeGreaterThan(3)
+  }).toPass()
 
   // Another page on top: nothing is asked for.
   await top(page).getByText('手撕鸡胸肉条').click()
-  await expect(page).toHaveURL(/goods\/detail/)
+  await expect(button(page, '发起拼团')).toBeVisible()
   const until = asked
-  await page.waitForTimeout(4000)
+  await page.clock.runFor(20_000)
   expect(asked).toBe(until)
+  later = 'failed'
   await page.goBack()
-
-  await expect.poll(() => asked, { timeout: 15_000 }).toBeGreaterThan(3)
-  await expect(page).toHaveURL(/order\/detail/)
-  await expect(top(page).getByText('已关闭')).toBeVisible({ timeout: 10_000 })
+  await expect(top(page).getByText('已关闭')).toBeVisible()
   await expect(page.getByText('系统繁忙')).toBeHidden()
 })
 

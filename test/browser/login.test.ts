@@ -51,8 +51,6 @@ test('a forgotten password is set anew and logs in', async ({ page }) => {
   await field(page, '请再次确认密码').fill('new-secreT')
   await button(page, '确定').click()
   await expect(page.getByText('两次输入的密码不一致').first()).toBeVisible()
-  // A field hands its text on every 100 ms, which no finger outruns.
-  await page.waitForTimeout(100)
   await field(page, '请再次确认密码').fill('new-secret')
   await button(page, '确定').click()
 

@@ -44,8 +44,8 @@ test('WeChat cancelled, then paid; the shop learns of it a little later', async 
 
 test('a payment that the shop doesn\'t confirm is pending, never failed', async ({ page, loginAs }) => {
   await loginAs(1)
-  await openPopup(page, 4)
   await page.clock.install()
+  await openPopup(page, 4)
   await confirm(page).click()
   await page.getByText('付款成功').click()
   await expect(page.getByText('支付结果确认中')).toBeVisible()

@@ -1,5 +1,5 @@
-import type { Page } from '@playwright/test'
-import { button, expect, playAnswer, signIn, test, top, upload } from './support/app'
+import type { Page, Request } from '@playwright/test'
+import { button, expect, placeOf, playAnswer, signIn, test, top, upload } from './support/app'
 
 const archive = '/addon/pet_ai/pages/pet-life/index'
 const records = 'pet/health/medical-records'
@@ -11,7 +11,7 @@ const recordsOf = (shop: { api: <T>(method: string, path: string, data: unknown,
 /** Draws the row of a record aside, which uncovers its button. */
 async function swipe(page: Page, title: string) {
   const row = top(page).getByText(title).locator('xpath=ancestor::*[contains(@class, "wd-swipe-action")][1]')
-  const { x, y, width } = (await row.boundingBox())!
+  const { x, y, width } = await placeOf(row)
   const client = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', by: number) =>
     client.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x: x + width - 40 - by, y: y + 20 }] })
@@ -82,13 +82,14 @@ test('below a name stands only what belongs to it, however late the answers come
   await expect(top(page).getByText('年糕的健康档案')).toBeVisible()
   const asked = ['pet/health/archive', 'pet/health/medical-records', 'pet/timeline/list', 'pet/memory/*/list', 'pet/reminder/list']
   await shop.trouble(...asked.map(path => ({ path, late: 1500, times: 1 })))
-  const late = page.waitForResponse(/pet\/health\/archive\?pet_id=1/)
+  const late = new Set<Request>()
+  page.on('request', (request) => { if (request.url().includes('pet_id=1')) late.add(request) })
+  page.on('requestfinished', request => late.delete(request))
   await button(page, '豆豆').click()
   await expect(top(page).getByText('年糕的健康档案')).toHaveCount(0)
   await button(page, '年糕').click()
   await expect(top(page).getByText('年糕的健康档案')).toBeVisible()
-  await late
-  await page.waitForTimeout(500)
+  await expect.poll(() => late.size).toBe(0)
   await expect(top(page).getByText('还没有病历档案')).toBeVisible()
   await expect(top(page).getByText('待生成建议')).toBeVisible()
   await expect(top(page).getByText('0 条')).toHaveCount(2)
@@ -105,7 +106,7 @@ test('the first pet opens its archive; what can\'t be read keeps what stood ther
 
   await shop.trouble({ path: 'pet/health/*', code: 0, msg: '' })
   await top(page).getByText('编辑信息').click()
-  await expect(page).toHaveURL(/pages\/pet\/index/)
+  await expect(top(page).getByText('保存档案')).toBeVisible()
   // The message is gone soon.
   await Promise.all([page.getByText('暂时无法读取').waitFor(), page.goBack()])
   await expect(top(page).getByText('小黑的健康档案')).toBeVisible()

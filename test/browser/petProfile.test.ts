@@ -40,12 +40,7 @@ test('a member without pets creates one, changes it and deletes it', async ({ pa
   await weights.getByText('确定').click()
   await expect(page.getByText('7.0kg', { exact: true })).toBeVisible()
 
-  // A tap before the page leaves by itself.
-  await stopClock(page)
   await save.click()
-  await runUntil(page, '档案已保存')
-  await page.getByText('保存中...').click({ force: true })
-  await page.clock.resume()
   await expect(page.getByText('今天豆豆还好吗？')).toBeVisible()
   expect((await shop.log('pet/pet')).map(({ body }) => body)).toEqual([expect.objectContaining({
     name: '豆豆', species: 'dog', breed_code: 'schnauzer', breed_display_name: '雪纳瑞', weight_kg: 7, gender: 'UNKNOWN',
@@ -89,6 +84,19 @@ test('a stored pet without a breed gets one, and a new picture keeps what was ch
   expect(await shop.api('GET', `pet/pet/${id}`, undefined, 2)).toMatchObject({
     breed_display_name: '橘猫', gender: 'FEMALE', species: 'cat', avatar_url: expect.stringContaining('upload/mine/1'),
   })
+})
+
+test('a tap after the profile was saved, before the page leaves by itself, saves nothing more', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await stopClock(page)
+  await page.goto(`${profile}?pet_id=2`)
+  await runUntil(page, '保存档案')
+  await page.getByText('保存档案').click()
+  await runUntil(page, '档案已保存')
+  await page.getByText('保存中...').click({ force: true })
+  await page.clock.resume()
+  await expect(page).not.toHaveURL(/pages\/pet\/index/)
+  expect((await shop.log('pet/pet/2')).filter(({ method }) => method === 'PUT')).toHaveLength(1)
 })
 
 test('a login that ended meanwhile costs nothing that was filled in', async ({ page, shop, loginAs }) => {

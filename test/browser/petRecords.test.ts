@@ -49,7 +49,7 @@ test('below a name stands only what belongs to it, in whatever order the answers
   await page.goto('/addon/pet_ai/pages/pet-life/records?pet_id=1')
   await page.getByRole('button', { name: '年糕' }).click()
   await expect(page.getByText('体内驱虫')).toBeVisible()
-  release()
+  await release()
   await expect(page.getByText('年糕的记录')).toBeVisible()
   await expect(page.getByText('软便观察中')).toBeHidden()
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, top } from './support/app'
+import { expect, placeOf, signIn, test, top } from './support/app'
 
 const hub = '/addon/pet_ai/pages/capabilities/index'
 const history = '/addon/pet_ai/pages/report-history/index'
@@ -55,7 +55,7 @@ test('an urgent report begins with the way to the vet, and so does its poster; i
   await top(page).getByText('皮肤识别报告').click()
   const urgent = top(page).getByText('建议立即线下就医')
   await expect(urgent).toBeVisible()
-  expect((await urgent.boundingBox())!.y).toBeLessThan((await top(page).getByText('皮肤识别报告').boundingBox())!.y)
+  expect((await placeOf(urgent)).y).toBeLessThan((await placeOf(top(page).getByText('皮肤识别报告'))).y)
   const [poster] = await Promise.all([page.waitForEvent('download'), button(page, '保存海报').click()])
   expect(poster.suggestedFilename()).toMatch(/\.png$/)
   await expect(page.getByText('保存成功')).toBeVisible()

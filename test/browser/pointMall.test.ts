@@ -127,10 +127,12 @@ test('the goods belong to the heading that is marked, however late the answers c
   await expect(names).toHaveCount(10)
   const tap = (name: string) => top(page).getByRole('button', { name, exact: true }).click()
   await shop.clearLog()
+  let answers = 0
+  page.on('requestfinished', (request) => { if (request.url().includes('shop/exchange?')) answers++ })
   await shop.trouble({ path: 'shop/exchange', late: 900, times: 1 }, { path: 'shop/exchange', late: 50, times: 1 }, { path: 'shop/exchange', late: 600, times: 1 }, { path: 'shop/exchange', late: 100, times: 1 })
   for (const name of ['价格', '价格', '价格', '销量']) await tap(name)
   await expect(names.first()).toHaveText('已兑12人')
-  await page.waitForTimeout(1000)
+  await expect.poll(() => answers).toBe(4)
   await expect(names.first()).toHaveText('已兑12人')
 
   const field = top(page).locator('input')

@@ -1,6 +1,6 @@
 import { writeFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import { button, expect, playAnswer, signIn, test, top, upload } from './support/app'
+import { button, expect, placeOf, playAnswer, signIn, test, top, upload } from './support/app'
 
 const editor = '/addon/sow_community/pages/create'
 const home = '/addon/sow_community/pages/member?member_id=1'
@@ -27,7 +27,7 @@ async function postsOf(page: Page, member = 1): Promise<Post[]> {
 
 async function drag(page: Page, from: number, to: number) {
   const middle = async (place: number) => {
-    const { x, y, width, height } = (await tiles(page).nth(place).boundingBox())!
+    const { x, y, width, height } = await placeOf(tiles(page).nth(place))
     return { x: x + width / 2, y: y + height / 2 }
   }
   const [start, end] = [await middle(from), await middle(to)]

@@ -46,8 +46,7 @@ test('figures belong to their range, and none are shown that nobody has told', a
   await tab(page, '本周').click()
   await tab(page, '本月').click()
   await expect(figure(page, '新增订单')).toHaveText('11')
-  answer()
-  await page.waitForTimeout(300)
+  await answer()
   await expect(figure(page, '新增订单')).toHaveText('11')
 })
 

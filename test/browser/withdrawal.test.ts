@@ -87,6 +87,7 @@ test('a chosen account comes back to the withdrawal; a deleted one is gone from 
   await button(page, '编辑').last().click()
   await button(page, '删除').click()
   await answer(page, '删除')
+  await expect(top(page).getByText('尾号1111')).toBeVisible()
   await expect(top(page).getByText('尾号2222')).toBeHidden()
   await page.goBack()
   await expect(top(page).getByText('（1111）')).toBeVisible()

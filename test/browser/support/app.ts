@@ -59,19 +59,36 @@ export const button = (page: Page, name: string | RegExp) => top(page).getByRole
 
 export type AnswerFault = 'lost' | 'a code 502' | 'late'
 
-/** The next request to this path does its work, but its answer gets lost, or comes only when the test lets it: by the function it gets. */
-export async function playAnswer(page: Page, path: string, fault: AnswerFault): Promise<() => void> {
+/** The next request to this path does its work, but its answer gets lost, or comes only when the test lets it: by the function it gets, which ends once the page has the answer. */
+export async function playAnswer(page: Page, path: string, fault: AnswerFault): Promise<() => Promise<void>> {
   let release = () => {}
   const released = new Promise<void>((resolve) => { release = resolve })
+  let arrive = () => {}
+  const arrived = new Promise<void>((resolve) => { arrive = resolve })
   await page.route(`**/api/${path}`, async (route) => {
     const response = await route.fetch()
     if (fault === 'lost') return route.fulfill({ status: 502, body: '<html>Bad gateway</html>' })
     if (fault === 'a code 502') return route.fulfill({ json: { code: 502, msg: 'Bad gateway', data: null } })
     await released
-    // The page that asked may be gone.
-    await route.fulfill({ response }).catch(() => {})
+    try {
+      await route.fulfill({ response })
+      await (await route.request().response())?.finished()
+      // The page's own script has had its turn by then.
+      await page.evaluate(() => {})
+    } catch { /* The page that asked is gone. */ }
+    arrive()
   }, { times: 1 })
-  return release
+  return async () => {
+    release()
+    await arrived
+  }
+}
+
+/** Where something stands, once it moves no more. */
+export async function placeOf(thing: Locator) {
+  // It waits for that before it looks whether to scroll.
+  await thing.scrollIntoViewIfNeeded()
+  return (await thing.boundingBox())!
 }
 
 /** From now on time passes for the page only by `page.clock`: a slow machine misses no moment. */
@@ -90,7 +107,7 @@ export async function runUntil(page: Page, text: string) {
 
 /** Taps a button, and its place once more in the very moment when something opens there. */
 export async function tapAsItOpens(page: Page, opener: Locator, opened: string) {
-  const { x, y, width, height } = (await opener.boundingBox())!
+  const { x, y, width, height } = await placeOf(opener)
   const tapped = page.evaluate(({ x, y, opened }) => new Promise<void>((resolve) => {
     new MutationObserver((_, observer) => {
       if (!document.querySelector(opened)) return
