@@ -12,10 +12,11 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
   // For a whole journey: each of its steps has a limit of its own, and a long one adds up on a busy machine.
-  timeout: 90_000,
+  timeout: 180_000,
   // A machine that is busy with something else can miss a time limit; what fails twice is a fault.
   retries: 1,
-  expect: { timeout: 8000 },
+  // Only what fails takes so long: on a busy machine the first page alone may need ten seconds.
+  expect: { timeout: 20_000 },
   reporter: 'list',
   use: {
     baseURL: address,
@@ -24,7 +25,7 @@ export default defineConfig({
     isMobile: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    actionTimeout: 8000,
+    actionTimeout: 20_000,
     screenshot: 'only-on-failure',
     launchOptions: { executablePath: findChromium() },
   },

@@ -14,7 +14,7 @@ const watchFor = (page: Page, texts: string[]) => page.evaluate((texts) => {
 }, texts)
 const seen = (page: Page) => page.evaluate(() => window.seen)
 
-const answered = (page: Page, path: string) => page.waitForResponse(response => response.url().includes(path), { timeout: 20_000 })
+const answered = (page: Page, path: string) => page.waitForResponse(response => response.url().includes(path))
 
 test.beforeEach(({ loginAs }) => loginAs(1))
 
@@ -46,7 +46,7 @@ test('nothing of an order or a checkout is left for the next member, nor what co
   await page.goBack()
   await late
   // The order is withheld: its page leads to the list, or offers another try when the answer came while it was covered.
-  await expect(top(page).getByText('重新加载').or(top(page).getByText('暂无订单')).or(top(page).getByRole('tab', { name: '待付款' })).first()).toBeVisible({ timeout: 20_000 })
+  await expect(top(page).getByText('重新加载').or(top(page).getByText('暂无订单')).or(top(page).getByRole('tab', { name: '待付款' })).first()).toBeVisible()
   expect(await seen(page)).toEqual([])
 })
 

@@ -20,7 +20,7 @@ test('from the hub to a photo, away and back to its urgent report', async ({ pag
   await expect(top(page).getByText('可以先离开')).toBeVisible()
   await page.goBack()
   await skin.click()
-  await expect(top(page).getByText('建议立即线下就医')).toBeVisible({ timeout: 20_000 })
+  await expect(top(page).getByText('建议立即线下就医')).toBeVisible()
   expect((await shop.log('pet/ai/capability/skin')).map(({ body }) => (body as { operation: string }).operation)).toEqual(['start', 'summary', 'report'])
   // The report stands in place of the page that led to it.
   await page.goBack()
@@ -39,7 +39,7 @@ test('an assessment waits for the rest of its answers', async ({ page, shop, log
   await expect(top(page).getByRole('radio', { name: '活跃，愿意玩' })).toBeChecked()
   await answer(['成形', '没有', '一个月以内'])
   await button(page, '提交回答').click()
-  await expect(top(page).getByText('健康测评报告')).toBeVisible({ timeout: 20_000 })
+  await expect(top(page).getByText('健康测评报告')).toBeVisible()
 })
 
 test('a start without an answer is never sent again, until the member gives it up', async ({ page, shop, loginAs }) => {
@@ -68,7 +68,7 @@ test('a start without an answer is never sent again, until the member gives it u
   // The server knows the first one: that one goes on, and is paid once.
   await expect(held).toBeVisible()
   await button(page, '查看进展').click()
-  await expect(top(page).getByText('眼睛识别报告')).toBeVisible({ timeout: 20_000 })
+  await expect(top(page).getByText('眼睛识别报告')).toBeVisible()
   expect(await shop.api('GET', 'ai_member_card/point/balance', undefined, 1)).toMatchObject({ total: 250 })
 })
 
@@ -100,12 +100,12 @@ test('a sound can be heard before it goes out; a video needs no more than itself
   await upload(top(page).getByRole('button', { name: '选择一段声音' }), { name: 'bark.mp3', mimeType: 'audio/mpeg', buffer: Buffer.from('bark') })
   await expect(button(page, '播放录音')).toBeVisible()
   await button(page, '开始分析').click()
-  await expect(top(page).getByText('期待')).toBeVisible({ timeout: 20_000 })
+  await expect(top(page).getByText('期待')).toBeVisible()
 
   await page.goto(`${media}?capability=video`)
   await upload(top(page).getByRole('button', { name: '拍摄或选择一段视频' }), { name: 'run.mp4', mimeType: 'video/mp4', buffer: Buffer.from('run') })
   await button(page, '开始分析').click()
-  await expect(top(page).getByText('行为识别报告')).toBeVisible({ timeout: 20_000 })
+  await expect(top(page).getByText('行为识别报告')).toBeVisible()
 
   // The last result of a sound is found here, and nowhere else.
   await page.goto(media)

@@ -119,7 +119,7 @@ test('a conversation that is opened again while its answer is written asks nothi
   await page.getByText('豆豆能吃葡萄吗').click()
   await expect(page.getByText('正在生成中')).toBeVisible()
   await expect(page.getByRole('button', { name: '重新生成' })).toHaveCount(0)
-  await expect(page.getByText('不能给豆豆吃，这对宠物有毒')).toBeInViewport({ timeout: 15_000 })
+  await expect(page.getByText('不能给豆豆吃，这对宠物有毒')).toBeInViewport()
   expect(await asked(shop)).toBe(1)
 })
 

@@ -16,7 +16,7 @@ const failed = '初始化失败：请检查网络或域名配置'
 const runUntilAsked = (page: Page, shop: Shop, times: number) => expect(async () => {
   await page.clock.runFor(1000)
   expect(await shop.log('init')).toHaveLength(times)
-}).toPass({ timeout: 20_000, intervals: [50] })
+}).toPass({ intervals: [50] })
 
 test('the first start asks for the site and a newer version once', async ({ page, shop }) => {
   await page.goto('/')

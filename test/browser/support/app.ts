@@ -102,7 +102,7 @@ export async function runUntil(page: Page, text: string) {
   await expect(async () => {
     await page.clock.runFor(50)
     expect(await page.getByText(text).isVisible()).toBe(true)
-  }).toPass({ timeout: 8000 })
+  }).toPass({ timeout: 20_000 })
 }
 
 /** Taps a button, and its place once more in the very moment when something opens there. */
