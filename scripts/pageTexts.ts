@@ -11,11 +11,8 @@ export const pageTexts = (): Plugin => ({
   resolveId: id => (id.startsWith(TEXTS) ? id : undefined),
   load(id) {
     if (!id.startsWith(TEXTS)) return
-    // Of a feature, or of the pages of one name.
-    const name = id.slice(TEXTS.length)
-    const files = name.startsWith('pages.') ? `{app,addon/*}/locale/zh-Hans/${name}.json` : `addon/${name}/locale/{zh-Hans,zh-Hans/common}.json`
     return `import { addMessages } from '@/locale/messages'
-addMessages(import.meta.glob('/src/${files}', { eager: true, query: '?raw', import: 'default' }))`
+addMessages(import.meta.glob('/src/${id.slice(TEXTS.length)}.json', { eager: true, query: '?raw', import: 'default' }))`
   },
   transform(code, id) {
     // The framework leaves a bare string of a JSON file that is asked for as text.
@@ -24,8 +21,10 @@ addMessages(import.meta.glob('/src/${files}', { eager: true, query: '?raw', impo
     if (id.endsWith('/src/locale/pageMessages.ts')) return { code: 'export {}', map: null }
     // The framework's own table of titles begins with Chinese alone, too.
     if (id.endsWith('/src/pages-json-js')) return { code: code.replace("import.meta.glob('./locale/*.json', { eager: true })", "{ ...import.meta.glob('./locale/zh-Hans.json', { eager: true }), './locale/en.json': {} }"), map: null }
-    const [, feature, page] = /\/src\/(?:app|addon\/([^/]+))\/(?:(pages\/[^?]+)|components\/diy\/[^?]+)\.vue$/.exec(id) ?? []
-    const imports = [feature, page?.replaceAll('/', '.')].filter(Boolean).map(name => `import '${TEXTS}${name}'\n`)
+    const [, room, page] = /\/src\/(app|addon\/[^/]+)\/(?:(pages\/[^?]+)|components\/diy\/[^?]+)\.vue$/.exec(id) ?? []
+    const files = room?.startsWith('addon/') ? ['zh-Hans', 'zh-Hans/common'] : []
+    if (page) files.push(`zh-Hans/${page.replaceAll('/', '.')}`)
+    const imports = files.map(file => `import '${TEXTS}${room}/locale/${file}'\n`)
     if (imports.length) return { code: imports.join('') + code, map: null }
   },
 })

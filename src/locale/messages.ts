@@ -79,9 +79,8 @@ export function groupsFor(page: string, locale: Locale): MessageGroup[] {
     const [root, ...path] = page.split('/')
     const feature = root === 'addon' ? path.shift() : undefined
     const name = path.join('.')
-    // Pages of one name lend each other texts: the order pages of the shop and of its activities say much the same.
-    groups = [textsOf(locale, name)]
-    if (feature) groups = [textsOf(locale, name, feature), ...groups, ...[at(tree, [feature, 'common']), tree[feature]].filter(found => typeof found === 'object')]
+    groups = [textsOf(locale, name, feature)]
+    if (feature) groups.push(...[at(tree, [feature, 'common']), tree[feature]].filter(found => typeof found === 'object'))
     groups.push(tree)
     if (locale !== defaultLocale) groups.push(...groupsFor(page, defaultLocale))
     searched[locale].set(page, groups)
@@ -89,8 +88,8 @@ export function groupsFor(page: string, locale: Locale): MessageGroup[] {
   return groups
 }
 
-/** The texts of the pages of one name, of all features or of one. */
-const textsOf = (locale: Locale, page: string, feature = '') => readFiles(`${feature && `/${feature}`}/locale/${locale}/${page}.json`)
+/** The texts of a page, a core one or of a feature. */
+const textsOf = (locale: Locale, page: string, feature = 'app') => readFiles(`/${feature}/locale/${locale}/${page}.json`)
 
 const readFiles = (end: string): MessageGroup =>
   Object.assign({}, ...Object.keys(files).filter(path => path.endsWith(end)).map(path => JSON.parse(files[path]) as MessageGroup))

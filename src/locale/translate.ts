@@ -7,7 +7,7 @@ type Params = Record<string, string | number>
 /** The text of a short key for the page that asks, in the current language; empty when there is none. */
 export function translate(key: string, params?: Params): string {
   const path = key.includes('.') ? key.split('.') : undefined
-  for (const group of groupsFor(currentPage(), currentLocale.value)) {
+  for (const group of groupsFor(drawnPage(), currentLocale.value)) {
     let text = path ? at(group, path) : group[key]
     // Titles are kept by their whole dotted key; the page's own texts may stand at its path.
     if (path && typeof text !== 'string') text = group[key]
@@ -28,8 +28,8 @@ export const interpolateMessage = (text: string, params: Params): string =>
 
 interface PageChild extends ComponentInternalInstance { $pageInstance?: ComponentInternalInstance }
 
-/** The page that a label is drawn for, which is not always the one on top: pages below it redraw too. */
-function currentPage(): string {
+/** Route of the page that is being drawn, which is not always the one on top: pages below it redraw too. */
+export function drawnPage(): string {
   const instance = getCurrentInstance() as PageChild | null
   const page = instance && (instance.$pageInstance ?? instance.root).proxy
   const route = (page as { $page?: { route: string } } | null)?.$page?.route

@@ -128,10 +128,10 @@ export function returnTo({ url, param, fail }: Pick<NavigationTarget, 'url' | 'p
   else goToPage({ url: address, mode: 'redirectTo', fail })
 }
 
-/** Back one page; home when there is none below. */
-export function goBack() {
+/** Back one page; when there is none below, to another one, or home. */
+export function goBack(otherwise = getHomePath()) {
   if (getPageStack().length > 1) leave()
-  else open({ url: getHomePath(), mode: 'reLaunch' })
+  else open({ url: otherwise, mode: 'reLaunch' })
 }
 
 /** For a page that can't show its object: tells why, then returns to another page, or opens it in its place. */

@@ -1,3 +1,4 @@
+import { translate } from '@/locale'
 import config from '@/pages.json'
 import { useSiteConfigStore, type TabbarDesign } from '@/stores/siteConfig'
 
@@ -24,6 +25,14 @@ export const hasPage = (url: string): boolean => paths.has(url.split('?')[0]!)
 
 export const needsLogin = (path: string): boolean => needLogin.has(path)
 export const isTabPage = (path: string): boolean => tabPages.has(path)
+
+/** The title that a page shows in a bar of its own; nothing where the framework draws the bar. */
+export function ownBarTitle(route: string): string | undefined {
+  const { navigationStyle, navigationBarTitleText = '' } = pagesConfig.pages.find(page => page.path === route)?.style ?? {}
+  if (navigationStyle !== 'custom') return undefined
+  const key = /^%(.+)%$/.exec(navigationBarTitleText)?.[1]
+  return key ? translate(key) : navigationBarTitleText
+}
 
 export const getDefaultHomePath = () => '/app/pages/index/index'
 

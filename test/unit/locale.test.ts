@@ -31,6 +31,7 @@ describe('a text is looked up for the page that shows it', () => {
     ['a title without English', '/addon/shop_fenxiao/pages/bill', 'shop_fenxiao.pages.bill', '账单', '账单'],
     ['a title that is empty on purpose', '/app/pages/index/index', 'pages.index.index', '', 'Index'],
     ['no text of another page', '/addon/shop_giftcard/pages/member', 'cancelTitle', '', ''],
+    ['no text of another feature\'s page of the same name', '/addon/seckill/pages/refund/apply', 'refundTypeOnly', '', ''],
     ['a group is no text', SCAN, 'pay', '', ''],
   ])('%s', (_, page, key, chinese, english) => {
     open(page)

@@ -36,7 +36,21 @@ describe('goToPage', () => {
   })
 })
 
-it('goes back one page, and home from the last one', () => {
+it('goes back one page however often it is asked, and home or elsewhere from the last one', () => {
+  goToPage({ url: DETAIL })
+  goToPage({ url: DETAIL })
+  const { navigateBack } = uni
+  const left = vi.spyOn(uni, 'navigateBack').mockImplementation(() => {})
+  goBack()
+  goBack()
+  expect(left).toHaveBeenCalledOnce()
+  left.mockImplementation(navigateBack)
+  uni.reLaunch({ url: DETAIL })
+  goBack('/addon/shop/pages/member/index')
+  expect(phone.pages.map(page => page.route)).toEqual(['addon/shop/pages/member/index'])
+  left.mockRestore()
+
+  uni.reLaunch({ url: '/app/pages/index/index' })
   goToPage({ url: DETAIL })
   goBack()
   expect(phone.pages.map(page => page.route)).toEqual(['app/pages/index/index'])
