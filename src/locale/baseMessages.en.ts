@@ -52,7 +52,7 @@ export const enBaseMessages = {
   bindMobile: 'Add your phone number',
   mobilePlaceholder: 'Enter your phone number',
   mobileError: 'This is not a valid phone number',
-  codePlaceholder: 'Enter the code you received',
+  codePlaceholder: 'Enter the code',
   codeDesc: 'Code',
   getSmsCode: 'Get code',
   smsCodeChangeText: ' s',
