@@ -6,7 +6,6 @@ import { defineConfig, type Plugin } from 'vite'
 import { demoShop } from './demo/plugin'
 import { frameworkMends } from './scripts/frameworkMends'
 import { frameworkPieces } from './scripts/frameworkPieces'
-import { pageRecords } from './scripts/pageRecords'
 import { pageTexts } from './scripts/pageTexts'
 
 // The package is CommonJS: in an ES module its function stands one level deeper.
@@ -113,7 +112,7 @@ const quickStart: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [demoShop(), frameworkPieces(), frameworkMends(), pageRecords(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart],
+  plugins: [demoShop(), frameworkPieces(), frameworkMends(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },

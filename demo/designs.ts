@@ -30,16 +30,6 @@ export const homeNav = () => [card('GraphicNav', { rowCount: 5, imageSize: 41, l
 
 export const titleBar = { isShow: true, style: 'style-1', textAlign: 'center' }
 
-/** First page of an activity, until its own widgets are designed. */
-export const landing = (title: string, drawing: string, subText: string): Design => ({
-  title,
-  global: { topStatusBar: titleBar },
-  items: [
-    plain('ImageAds', { list: [banner(drawing, title, subText)], rounded: 12 }),
-    plain('GoodsList', { style: 'style-2', source: 'all', num: 10, ...heading('热门商品') }),
-  ],
-})
-
 export const memberHead = {
   scanLink: link('扫一扫', '/app/pages/scan/index'),
   settingLink: link('设置', '/app/pages/setting/index'),

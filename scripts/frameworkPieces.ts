@@ -10,7 +10,7 @@ const START = 'piece-start.js'
 
 /**
  * The framework's browser half is one file, so every page would wait for the map, the video player and the pickers
- * that other pages use. This takes the file apart by who needs what; the bundler then puts each piece where its users are.
+ * that other pages use: 370 kB, packed 128. This takes the file apart by who needs what; the bundler then puts each piece where its users are.
  */
 export function frameworkPieces(): Plugin {
   const pieces = new Map<string, string>()

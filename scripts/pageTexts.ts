@@ -4,7 +4,7 @@ const TEXTS = 'virtual:texts/'
 
 /**
  * The texts of features and pages are in the app's script as text, read when a page asks for them.
- * In the browser pages and widgets bring their own in Chinese, so that the start doesn't carry those of every page.
+ * In the browser pages and widgets bring their own in Chinese, so that the start doesn't carry those of every page: 70 kB, packed 19.
  */
 export const pageTexts = (): Plugin => ({
   name: 'page-texts',

@@ -35,8 +35,8 @@ export const useShopGoods = () => ({
   priceType: ({ show_type = '' }: GoodsSku) => (tags[show_type] ? translate(tags[show_type]) : ''),
 
   /** What an SVIP card would make of the price, as a text; empty for who has one, and where it isn't cheaper. */
-  svipPromoPrice({ goodsSku = {} }: { goodsSku?: GoodsSku }): string {
-    const { show_type, show_price, price = 0, svip_price } = goodsSku
+  svipPromoPrice({ goodsSku }: { goodsSku?: GoodsSku | null }): string {
+    const { show_type, show_price, price = 0, svip_price } = goodsSku ?? {}
     const isCheaper = show_type !== 'svip_price' && Number(svip_price) > 0 && Number(svip_price) < Number(show_price ?? price)
     return isCheaper ? formatMoney(svip_price) : ''
   },

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { fetchAiMemberSummary } from '@/addon/ai_member_card/api'
+import { fetchAiMemberSummary } from '../api'
 import type { CardSummary } from '@/api/cards'
 import { serverNow } from '@/utils/clock'
 import { takeIdentity, type LoginIdentity } from '@/stores/identity'

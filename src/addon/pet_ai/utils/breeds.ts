@@ -1,4 +1,4 @@
-import { getBreeds, type BreedRow } from '@/addon/pet_ai/api'
+import { getBreeds, type BreedRow } from '../api'
 import { singleFlight } from '@/utils/async'
 import type { Species } from './records'
 

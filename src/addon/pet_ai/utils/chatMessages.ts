@@ -1,4 +1,4 @@
-import type { PetAiDataSource } from '@/addon/pet_ai/api'
+import type { PetAiDataSource } from '../api'
 import type { ChatMessage, MessageState } from './records'
 
 /** What an answer says that has no text of its own. */

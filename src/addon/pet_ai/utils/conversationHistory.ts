@@ -1,4 +1,4 @@
-import type { PetAiDataSource } from '@/addon/pet_ai/api'
+import type { PetAiDataSource } from '../api'
 import { createTicket } from '@/utils/async'
 import { isRefusal, type ApiResponse } from '@/utils/request'
 import type { ChatConversation, PetProfile } from './records'

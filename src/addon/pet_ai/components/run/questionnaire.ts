@@ -1,4 +1,4 @@
-import type { ServerRecord } from '@/addon/pet_ai/utils/serverRecord'
+import type { ServerRecord } from '../../utils/serverRecord'
 
 type Id = string | number
 

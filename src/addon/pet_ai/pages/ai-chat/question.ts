@@ -1,6 +1,6 @@
 import { reactive, toRef, watch } from 'vue'
-import type { ChatSession } from '@/addon/pet_ai/utils/chatSession'
-import { checkAiMemberGate } from '@/addon/pet_ai/utils/memberGate'
+import type { ChatSession } from '../../utils/chatSession'
+import { checkAiMemberGate } from '../../utils/memberGate'
 import { keepTyped } from '@/hooks/keepTyped'
 import { createBusy, withDeadline } from '@/utils/async'
 import { getCurrentPage } from '@/routing/currentPage'

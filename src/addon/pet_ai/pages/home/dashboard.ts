@@ -1,5 +1,5 @@
-import { getPetAiDataSource } from '@/addon/pet_ai/api'
-import { pickDefaultPet } from '@/addon/pet_ai/utils/petSelection'
+import { getPetAiDataSource } from '../../api'
+import { pickDefaultPet } from '../../utils/petSelection'
 import { usePageRecord } from '@/hooks/usePageRecord'
 import { getToken } from '@/routing/currentPage'
 

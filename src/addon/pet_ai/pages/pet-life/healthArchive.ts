@@ -1,7 +1,7 @@
-import { getPetAiDataSource, type BodyCondition } from '@/addon/pet_ai/api'
-import { usePetRecord, type PetPage } from '@/addon/pet_ai/components/usePetPage'
-import { answerOf } from '@/addon/pet_ai/utils/errors'
-import { readHealthArchive } from '@/addon/pet_ai/utils/healthRecords'
+import { getPetAiDataSource, type BodyCondition } from '../../api'
+import { usePetRecord, type PetPage } from '../../components/usePetPage'
+import { answerOf } from '../../utils/errors'
+import { readHealthArchive } from '../../utils/healthRecords'
 import { createWrite } from '@/hooks/createWrite'
 import { showToast } from '@/utils/toast'
 

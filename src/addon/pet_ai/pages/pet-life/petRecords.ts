@@ -1,6 +1,6 @@
-import { getPetAiDataSource, type MemoryCandidate, type Reminder, type TimelineEvent, type TrustedMemory } from '@/addon/pet_ai/api'
-import { usePetRecord, type PetPage } from '@/addon/pet_ai/components/usePetPage'
-import { answerOf } from '@/addon/pet_ai/utils/errors'
+import { getPetAiDataSource, type MemoryCandidate, type Reminder, type TimelineEvent, type TrustedMemory } from '../../api'
+import { usePetRecord, type PetPage } from '../../components/usePetPage'
+import { answerOf } from '../../utils/errors'
 import { createWrite } from '@/hooks/createWrite'
 import { serverNow } from '@/utils/clock'
 

@@ -1,4 +1,4 @@
-import { readMarkdown, type MarkdownBlock, type MarkdownInlineNode } from '@/addon/pet_ai/utils/markdown'
+import { readMarkdown, type MarkdownBlock, type MarkdownInlineNode } from '../../utils/markdown'
 import type { Drawing } from '@/platform/canvas'
 import type { ReportPart } from './reportParts'
 

@@ -1,8 +1,8 @@
-import type { CapabilityReport } from '@/addon/pet_ai/api'
-import { analysisOf } from '@/addon/pet_ai/utils/analyses'
-import { normalizeMarkdownText } from '@/addon/pet_ai/utils/markdown'
-import { petAiDisclaimer } from '@/addon/pet_ai/utils/records'
-import { reportTime } from '@/addon/pet_ai/utils/reports'
+import type { CapabilityReport } from '../../api'
+import { analysisOf } from '../../utils/analyses'
+import { normalizeMarkdownText } from '../../utils/markdown'
+import { petAiDisclaimer } from '../../utils/records'
+import { reportTime } from '../../utils/reports'
 
 export type ReportPart =
   | { type: 'notice'; needsOfflineVet: boolean; text: string }
