@@ -33,10 +33,13 @@ test('a member invites friends to a reward: poster and link know who sent them',
 test('right after the start an invitation waits for the member\'s id', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   const answer = await playAnswer(page, 'member/member?', 'late')
+  await stopClock(page)
   await page.goto(RULE)
+  await runUntil(page, '立即邀请')
   await button(page, '立即邀请').click()
   await expect(button(page, '立即邀请')).toHaveAttribute('aria-disabled', 'true')
   expect(await shop.log('poster')).toEqual([])
+  await page.clock.resume()
   answer()
   await expect.poll(async () => (await shop.log('poster'))[0]?.query).toMatchObject({ param: { member_id: '1' } })
 })

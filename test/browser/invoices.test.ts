@@ -78,7 +78,8 @@ test('the form opens once the amount is known, and not without orders', async ({
   await page.goto(form)
   await button(page, '重新加载').click()
   await expect(top(page).getByText('65.80')).toBeVisible()
-  await page.goto(`${PAGES}/invoice?order_ids=7,9`)
+  // The message is gone soon, on a busy machine before all of the page has come.
+  await page.goto(`${PAGES}/invoice?order_ids=7,9`, { waitUntil: 'commit' })
   await said(page, '缺少订单id')
   await expect(page).toHaveURL(/order\/list/)
 })
