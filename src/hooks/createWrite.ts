@@ -1,9 +1,10 @@
 import { computed, ref, type Ref } from 'vue'
 import { translate } from '@/locale'
-import { withDeadline } from '@/utils/async'
+import { singleFlight, untilIdle, withDeadline } from '@/utils/async'
 import { markPage } from '@/routing/currentPage'
-import { askAgain, doubtAbout, type Doubt } from '@/hooks/doubt'
+import { doubtAbout, type Doubt } from '@/hooks/doubt'
 import { takeIdentity } from '@/stores/identity'
+import type { NavigationMode } from '@/routing/navigation'
 import { isRefusal, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { isUnderway, markUnderway } from '@/hooks/underway'
@@ -24,9 +25,16 @@ export interface WriteOptions<Given, Reply> {
    * other; else a page that is opened again shows as busy while the one before waits for its answer.
    */
   name: string | (() => string) | ((given: Given) => string)
+  /**
+   * What tells it from others of its name: the goods, the amount. After one without an answer only what shares one of
+   * them is in doubt. The phone keeps them: nothing secret.
+   */
+  things?: (given: Given) => string[]
   send: (given: Given) => Promise<ApiResponse<Reply>>
   /** The page that shows whether it was done. */
   records?: string
+  /** How that page opens for who looks there before another attempt. */
+  lookMode?: NavigationMode
   /** Asks the server, without a message of its own: what the answer held, false when it wasn't done, undefined when that can't be told. */
   isDone?: (given: Given) => Promise<Reply | false | undefined>
   /**
@@ -34,6 +42,8 @@ export interface WriteOptions<Given, Reply> {
    * a page that is opened again shows what that one may have changed already. Nothing secret.
    */
   before?: (given: Given) => Partial<Given>
+  /** A success comes up in front of the member on whatever page they are. */
+  follows?: boolean
   /** The page stays, and may write again after a success. */
   repeats?: boolean
 }
@@ -41,6 +51,13 @@ export interface WriteOptions<Given, Reply> {
 export interface Write<Given, Reply> {
   busy: Readonly<Ref<boolean>>
   run(given: Given): Promise<Outcome<Reply>>
+  /**
+   * For what comes before another attempt, such as its price: true where none is in doubt. Else it waits for the one that is
+   * under way, and asks the member about one without an answer.
+   */
+  mayRepeat(given: Given): true | Promise<boolean>
+  /** The member has seen what became of it, on whatever page. */
+  settle(given: Given): void
 }
 
 const CHECK_MS = 8000
@@ -51,13 +68,15 @@ const CHECK_MS = 8000
  * restart of the app, too.
  */
 export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): Write<Given, Reply> {
-  const { name, send, records, isDone, before, repeats = false } = options
+  const { name, things, send, records, lookMode, isDone, before, follows = false, repeats = false } = options
   const running = ref(0)
   /** It was done, and the page is about to go. */
   const finished = ref(false)
 
   const hasRows = typeof name === 'function' && name.length > 0
   const nameOf = (given?: Given) => (typeof name === 'string' ? name : name(given!))
+  const doubtOf = (given: Given) => doubtAbout({ name: nameOf(given), things: things?.(given), records })
+  const busy = computed(() => finished.value || (hasRows ? running.value > 0 : isUnderway(nameOf())))
 
   async function run(given: Given): Promise<Outcome<Reply>> {
     const what = nameOf(given)
@@ -65,7 +84,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
     const end = markUnderway(what)
     running.value++
     try {
-      return await attempt(given, doubtAbout(what))
+      return await attempt(given, doubtOf(given))
     } finally {
       end()
       running.value--
@@ -80,7 +99,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
     function done(data: Reply): Outcome<Reply> {
       const here = isHere()
       // Who has left the page doesn't know yet: the next attempt looks first.
-      if (here) doubt.settle()
+      if (here || (follows && login.holds())) doubt.settle()
       finished.value = here && !repeats
       return { end: 'done', data, here }
     }
@@ -91,14 +110,15 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
       return done(data)
     }
 
-    const isSecond = doubt.stands()
-    const first = isSecond ? { ...given, ...doubt.before() } : given
-    if (isSecond) {
+    const known = doubt.before()
+    const first = known ? { ...given, ...known } : given
+    if (doubt.stands()) {
       const found = await look(first)
       if (isReply(found)) return foundDone(found)
-      if (found === undefined && !(await askAgain(records))) return { end: 'none' }
+      if (found === undefined && !(await doubt.ask(lookMode))) return { end: 'none' }
       if (!isHere()) return { end: 'none' }
     }
+    const isFirst = !doubt.stands()
     doubt.raise(before?.(first))
     try {
       return done((await send(given)).data)
@@ -107,7 +127,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
       if (failure instanceof Error) throw failure
       if (isRefusal(failure)) {
         // The success of the first attempt may be the reason.
-        if (!isSecond) doubt.settle()
+        if (isFirst) doubt.settle()
         return { end: 'refused', code: (failure as ApiResponse).code }
       }
       const found = await look(first)
@@ -117,10 +137,18 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
 
   const look = async (given: Given) => isDone && withDeadline(isDone(given), CHECK_MS, undefined).catch(() => undefined)
 
-  return {
-    busy: computed(() => finished.value || (hasRows ? running.value > 0 : isUnderway(nameOf()))),
-    run,
+  function mayRepeat(given: Given) {
+    const doubt = doubtOf(given)
+    return !doubt.stands() || mayRepeatDoubtful(nameOf(given), doubt)
   }
+
+  async function mayRepeatDoubtful(what: string, doubt: Doubt) {
+    const isOnTop = markPage()
+    await untilIdle(busy)
+    return isOnTop() && singleFlight(`ask:${what}`, async () => !doubt.stands() || doubt.ask(lookMode))
+  }
+
+  return { busy, run, mayRepeat, settle: given => doubtOf(given).settle() }
 }
 
 const isReply = <Reply>(found: Reply | false | undefined): found is Reply => found !== false && found !== undefined

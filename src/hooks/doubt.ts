@@ -1,46 +1,80 @@
 import { translate } from '@/locale'
+import { getCurrentPage } from '@/routing/currentPage'
+import { goToPage, type NavigationMode } from '@/routing/navigation'
+import { serverNow } from '@/utils/clock'
 import { readJson } from '@/utils/json'
 import { recordOwner } from '@/utils/memberRecord'
-import { goToPage, type NavigationMode } from '@/routing/navigation'
+import { shopMoment } from '@/utils/time'
 import { askConfirm } from '@/utils/toast'
 
 const DOUBTS_KEY = 'openWrites'
 const DAY_MS = 86_400_000
+/** When the server may have written what was sent: no earlier than clocks differ, no later than a request lasts. */
+const [EARLIEST_MS, LATEST_MS] = [-3000, 60_000]
 
-/** Holds nothing of what was sent but what the write says may be kept: some of it is secret. */
-interface StoredDoubt {
+/** What a doubt is about. All of it stays on the phone, so nothing of it is secret. */
+interface Matter {
+  name: string
+  /** Where some are named, the doubt is about whatever shares one of them. */
+  things?: string[]
+  /** The page that shows whether it was done. */
+  records?: string
+}
+
+interface StoredDoubt extends Matter {
   /** Empty for a guest's, which goes over to whoever logs in. */
   member: string
-  name: string
   since: number
   before?: object
+  /** The member has gone to the records, and not read them yet. */
+  looks?: boolean
 }
+
+const isMine = ({ member }: StoredDoubt) => !member || member === (recordOwner() ?? '')
+const readDoubts = () => readJson<StoredDoubt[]>(uni.getStorageSync(DOUBTS_KEY), []).filter(({ since }) => serverNow() - since < DAY_MS)
+const writeDoubts = (doubts: StoredDoubt[]) => uni.setStorageSync(DOUBTS_KEY, doubts)
 
 export type Doubt = ReturnType<typeof doubtAbout>
 
-/** Whether something may have been done without the member knowing: kept on the phone by member and name, for a day. */
-export function doubtAbout(name: string) {
-  const member = recordOwner() ?? ''
-  const isIt = (doubt: StoredDoubt) => doubt.name === name && (!doubt.member || doubt.member === member)
-  const read = () => readJson<StoredDoubt[]>(uni.getStorageSync(DOUBTS_KEY), []).filter(({ since }) => Date.now() - since < DAY_MS)
-  const others = () => read().filter(doubt => !isIt(doubt))
+/** Whether something may have been done without the member knowing: kept on the phone for a day. */
+export function doubtAbout(matter: Matter) {
+  const { name, things, records } = matter
+  const isIt = (doubt: StoredDoubt) => isMine(doubt) && doubt.name === name && (!things || !!doubt.things?.some(thing => things.includes(thing)))
+  const others = () => readDoubts().filter(doubt => !isIt(doubt))
+  const settle = () => writeDoubts(others())
+
   return {
-    stands: () => read().some(isIt),
+    stands: () => readDoubts().some(isIt),
     /** What was known before the first attempt. */
-    before: () => read().find(isIt)?.before,
-    raise: (before?: object) => uni.setStorageSync(DOUBTS_KEY, [...others(), { member, name, since: Date.now(), before }]),
-    settle: () => uni.setStorageSync(DOUBTS_KEY, others()),
+    before: () => readDoubts().find(isIt)?.before,
+    raise: (before?: object) => writeDoubts([...others(), { ...matter, member: recordOwner() ?? '', since: serverNow(), before }]),
+    settle,
+    /** The member wants another attempt, and isn't asked about this one again; or looks first (false), which the phone's back key means, too. */
+    async ask(mode?: NavigationMode): Promise<boolean> {
+      const again = await askConfirm({
+        content: translate('write.askAgain'),
+        confirmText: translate('write.again'),
+        cancelText: records && translate('write.look'),
+        danger: true,
+      })
+      if (again) {
+        settle()
+      } else if (records) {
+        writeDoubts(readDoubts().map(doubt => (isIt(doubt) ? { ...doubt, looks: true } : doubt)))
+        goToPage({ url: records, mode })
+      }
+      return again
+    },
   }
 }
 
-/** The member looks first (false), which the phone's back key means too, or wants another attempt. */
-export async function askAgain(records?: string, mode?: NavigationMode): Promise<boolean> {
-  const again = await askConfirm({
-    content: translate('write.askAgain'),
-    confirmText: translate('write.again'),
-    cancelText: records && translate('write.look'),
-    danger: true,
-  })
-  if (!again && records) goToPage({ url: records, mode })
-  return again
+/** Records have come on the page on top. What the member went there to look for is known now, and so is what turns up among them. */
+export function settleSeen(found: unknown[]) {
+  const doubts = readDoubts()
+  if (!doubts.length) return
+  const { path } = getCurrentPage()
+  const written = found.map(record => shopMoment((record as { create_time?: unknown } | null)?.create_time) ?? 0)
+  const isSeen = (doubt: StoredDoubt) => isMine(doubt) && doubt.records?.split('?')[0] === path
+    && (doubt.looks || written.some(time => time - doubt.since >= EARLIEST_MS && time - doubt.since <= LATEST_MS))
+  writeDoubts(doubts.filter(doubt => !isSeen(doubt)))
 }

@@ -31,6 +31,8 @@ export interface PageFormOptions<Entries extends object, Value extends object, R
   isDone?: (entries: Entries, value: Value, query: LoadQuery) => Promise<Reply | false | undefined>
   /** The page that shows whether it was done, where `isDone` can't tell. */
   records?: string
+  /** What tells it from others of its name after a lost answer, as `createWrite` takes it. */
+  things?: (entries: Entries) => string[]
   /** Leads on from the page. */
   sent: (reply: Reply, query: LoadQuery) => void
   /** What was typed stays on the phone when the page is left, until it is sent or taken back. */
@@ -57,7 +59,7 @@ export const hasDraft = () => recordsOf().some(key => key.startsWith('draft:'))
  * after it. Who leaves the page gives them up.
  */
 export function usePageForm<Entries extends object, Value extends object, Reply>(options: PageFormOptions<Entries, Value, Reply>): PageForm<Entries, Value> {
-  const { name, read, fill, check, send, isDone, records, sent, draft = false, id, missing } = options
+  const { name, read, fill, check, send, isDone, records, things, sent, draft = false, id, missing } = options
   const entries = reactive(deepCopy(options.entries)) as Entries
   const { isUploading, uploaded } = awaitUploads()
   const { busy, run } = createBusy()
@@ -74,6 +76,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   const { busy: sending, submit: submitOnce } = createSubmit<{ entries: Entries; value: Value }, Reply>({
     name: what,
     records,
+    things: things && (({ entries }) => things(entries)),
     send: ({ entries, value }) => send(entries, value, query.value),
     isDone: isDone && (({ entries, value }) => isDone(entries, value, query.value)),
     clear: () => kept().remove(),

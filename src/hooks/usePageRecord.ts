@@ -5,6 +5,7 @@ import { getToken, type LoadQuery, markPage } from '@/routing/currentPage'
 import { isStale, toastRedirect } from '@/routing/navigation'
 import { isRefusal, type ApiResponse, type RequestOptions } from '@/utils/request'
 import { showToast } from '@/utils/toast'
+import { settleSeen } from './doubt'
 import { reloadOnShow } from './reloadOnShow'
 import { usePageShown } from './usePageShown'
 
@@ -102,6 +103,7 @@ export function usePageRecord<Value extends object>(
     }
     if (!isLatest()) return
     if (quiet && !found) return void (state.value = 'failed')
+    settleSeen([found])
     value.value = found ?? undefined
     state.value = 'told'
     if (!found && missing && isOnTop()) toastRedirect({ url: missing.url, title: why || missing.title })

@@ -3,6 +3,7 @@ import { computed, getCurrentInstance, onMounted, reactive, ref, shallowRef, wat
 import { createTicket } from '@/utils/async'
 import { getToken } from '@/routing/currentPage'
 import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
+import { settleSeen } from './doubt'
 import { createPagedList, usePagedList, type ListPageRequest, type ListState } from './usePagedList'
 
 /** A page of rows in the page's own words, where the reply has another shape. */
@@ -72,6 +73,7 @@ export function usePagedRows<Row>(
       return
     }
     if (!request.isWanted()) return
+    settleSeen(page.rows)
     const former = request.num === 1 ? [] : incoming ?? rows.value
     const known = new Set(former.map(id))
     incoming = former.concat(page.rows.filter(row => !known.has(id(row))))

@@ -39,6 +39,7 @@ function openCheckout(more: Partial<CheckoutOptions<Payload, Priced>> = {}) {
     defaults: { goods: 'bowl', order_key: '', member_remark: '' },
     calculate: server.calculate,
     create,
+    goods: priced => [priced.goods],
     money: priced => priced.money,
     records: LIST,
     page: DETAIL,
@@ -214,10 +215,25 @@ describe('a checkout', () => {
     await vi.waitFor(() => expect(again.asked).toHaveLength(2))
     await again.asked[1]!.answer('20.00')
     await again.checkout.submit()
-    // Once for every price, and not again for its order.
-    expect([again.create.mock.calls.length, phone.asked('showModal').length]).toEqual([1, 4])
+    // Who wants another one isn't asked again, neither for its price nor for its order.
+    expect([again.create.mock.calls.length, phone.asked('showModal').length]).toEqual([1, 3])
     const next = await openPriced()
-    expect([next.asked.length, phone.asked('showModal').length]).toEqual([1, 4])
+    expect([next.asked.length, phone.asked('showModal').length]).toEqual([1, 3])
+  })
+
+  it.each([
+    ['other goods, and says nothing', { goods: 'lamp' }, 0],
+    ['the same from another page, and asks', { goods: 'bowl', num: 1 }, 1],
+  ])('orders %s after a lost answer', async (_, chosen, questions) => {
+    const { checkout, create } = await openPriced()
+    create.mockRejectedValueOnce({ code: 500 })
+    await checkout.submit()
+    phone.storage.set('orderCreateData', chosen)
+    phone.answers.showModal = { confirm: true }
+    const next = await openPriced()
+    expect(phone.asked('showModal')).toEqual([])
+    await next.checkout.submit()
+    expect([next.create.mock.calls.length, phone.asked('showModal').length]).toEqual([1, questions])
   })
 
   it('keeps showing what is being ordered, and prices what was changed meanwhile when that fails', async () => {

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { createWrite, type WriteOptions } from '@/hooks/createWrite'
+import { usePagedRows } from '@/hooks/usePagedRows'
 import { useMemberStore } from '@/stores/member'
 import { phone } from './support/phone'
 
@@ -99,15 +100,63 @@ it('remembers after a restart what was on its way, for its member and for a day,
   expect([await ends(open().run(transfer)), questions()]).toEqual([['unknown'], [QUESTION]])
 })
 
-it('forgets a refused attempt, but not a lost one that may be the reason', async () => {
-  const page = write()
+it('forgets a refused attempt, but not a lost one that may be the reason, unless the member wanted it all the same', async () => {
+  let found: false | undefined
+  const page = write({ isDone: async () => found })
   phone.answers.showModal = { confirm: true }
   shop.answersWith(refusal)
   expect([await page.run(transfer), await ends(page.run(transfer)), questions()]).toEqual([{ end: 'refused', code: 0 }, ['refused'], []])
   shop.answersWith(lost)
   await page.run(transfer)
+  found = false
   shop.answersWith(refusal)
-  expect([await ends(page.run(transfer)), await ends(page.run(transfer)), questions().length]).toEqual([['refused'], ['refused'], 2])
+  expect([await ends(page.run(transfer)), questions()]).toEqual([['refused'], []])
+  found = undefined
+  expect([await ends(page.run(transfer)), await ends(page.run(transfer)), questions()]).toEqual([['refused'], ['refused'], [QUESTION]])
+})
+
+describe('after a lost answer', () => {
+  const things = ({ to }: Transfer) => [to]
+  const loseOne = async () => {
+    shop.answersWith(lost)
+    await write({ things }).run(transfer)
+    shop.answersWith(undefined)
+  }
+  /** The page of the records comes up and gets them, or fails. */
+  async function openRecords(...rows: { create_time: string }[]) {
+    phone.pages.push({ route: RECORDS.slice(1), options: {}, $page: { fullPath: RECORDS } })
+    await usePagedRows(async () => {
+      if (!rows.length) throw lost
+      return { rows }
+    }, { immediate: false, inSheet: true }).reload()
+    phone.pages.pop()
+  }
+  const shopTime = (minutes = 0) => new Date(Date.now() + 8 * 3_600_000 + minutes * 60_000).toISOString().slice(0, 19).replace('T', ' ')
+
+  it('asks about the same thing only', async () => {
+    await loseOne()
+    expect([await ends(write({ things }).run({ ...transfer, to: 'another' })), questions()]).toEqual([['done'], []])
+    expect([await ends(write({ things }).run(transfer)), questions()]).toEqual([['none'], [QUESTION]])
+  })
+
+  it('asks no more once the member has gone to look, and has seen the records', async () => {
+    await loseOne()
+    await write({ things }).run(transfer)
+    await openRecords()
+    expect([await ends(write({ things }).run(transfer)), questions()]).toEqual([['none'], [QUESTION, QUESTION]])
+    await openRecords({ create_time: shopTime(-90) })
+    expect([await ends(write({ things }).run(transfer)), questions().length]).toEqual([['done'], 2])
+  })
+
+  it.each([
+    ['it turns up in its records', 0, 'done'],
+    ['only older ones do', -5, 'none'],
+    ['only later ones do', 5, 'none'],
+  ])('knows when %s', async (_, minutes, end) => {
+    await loseOne()
+    await openRecords({ create_time: shopTime(minutes) })
+    expect(await ends(write({ things }).run(transfer))).toEqual([end])
+  })
 })
 
 it.each([

@@ -34,6 +34,7 @@ export function createCardPurchase(feature: CardFeature, paidPage: () => string,
 
   const { payment, busy, isOrdered, buy } = createPurchase({
     name: key,
+    things: ({ card_id, spec_id }) => [`${card_id}:${spec_id}`],
     send: order,
     records: recordsPage(feature),
     trade: ({ order_id }) => ({ trade_type: key, trade_id: order_id, page: paidPage() }),

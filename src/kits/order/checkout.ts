@@ -1,10 +1,9 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { createWrite } from '@/hooks/createWrite'
 import { translate } from '@/locale'
-import { createTicket, singleFlight, untilIdle } from '@/utils/async'
+import { createBusy, createTicket } from '@/utils/async'
 import { deepCopy } from '@/utils/copy'
 import { getCurrentPage, getToken, markPage } from '@/routing/currentPage'
-import { askAgain, doubtAbout } from '@/hooks/doubt'
 import { takeIdentity } from '@/stores/identity'
 import { filledRecord, readJson } from '@/utils/json'
 import { memberRecord } from '@/utils/memberRecord'
@@ -58,6 +57,8 @@ export interface CheckoutOptions<Payload extends OrderPayload, Priced extends Pr
   defaults: Payload
   calculate(payload: Payload): Promise<ApiResponse<Priced>>
   create(payload: Payload): Promise<ApiResponse<CreatedOrder>>
+  /** The ids of its goods: after an order without an answer only the same goods are asked about. */
+  goods(priced: Priced): (number | string)[]
   /** What is left to pay. */
   money(priced: Priced): number | string | undefined
   /** The address that the order goes to; an empty record or list when there is none. */
@@ -84,6 +85,16 @@ export type Checkout<Payload extends OrderPayload = OrderPayload, Priced extends
 /** Quantities change in quick steps: the price waits for the last one. */
 const SOON_MS = 500
 
+/**
+ * due: a price is wanted, and the member may still be changing things
+ * asking: the server for it
+ * stale: it couldn't be had, and what is shown is out of date
+ * fresh: what is shown is what would be ordered
+ * ordered: sent, and after a success for good
+ * lost: nobody has answered, and the order may exist
+ */
+type State = 'due' | 'asking' | 'stale' | 'fresh' | 'ordered' | 'lost'
+
 /** What was handed over. Some of it comes from the server, which writes an empty record as an empty list. */
 const readHandover = (key: string) =>
   Object.fromEntries(Object.entries(readJson<object>(memberRecord(key).read(), {})).filter(([, value]) => !Array.isArray(value) || value.length))
@@ -96,13 +107,9 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   const handedOver = readHandover(options.handover)
   const payload = reactive({ ...deepCopy(options.defaults), ...handedOver }) as Payload
   const priced = shallowRef<Priced>()
-  /** "waiting" for the member's last change, "asking" the server, "fresh": what is shown is what would be created. */
-  const state = ref<'stale' | 'waiting' | 'asking' | 'fresh'>('stale')
-  /** No price ever came: there is nothing to show. */
-  const failed = ref(false)
-  const submitting = ref(false)
-  /** What is sent now is what is shown, until the server has answered. */
-  let isCreating = false
+  const money = computed(() => priced.value && options.money(priced.value))
+  const state = ref<State>('due')
+  const is = (wanted: State) => state.value === wanted
   const created = shallowRef<CreatedOrder>()
   const choosingAddress = ref(false)
   const payment = ref<PaymentPopup>()
@@ -117,24 +124,17 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     else goodsForms.delete(sku)
   }
 
-  const name = `order:${options.records}`
   const order = createWrite({
-    name,
+    name: `order:${options.records}`,
+    // Before its first price it is known by what was handed over: what was ordered has left the cart, and has no price any more.
+    things: () => [JSON.stringify(handedOver), ...(priced.value ? options.goods(priced.value).map(String) : [])],
     send: options.create,
-    // The member has been asked before.
-    isDone: async () => false,
+    records: options.records,
+    // Who has found the order there shall not come back to a page that offers to order it.
+    lookMode: 'redirectTo',
+    follows: true,
     repeats: true,
   })
-  const doubt = () => doubtAbout(name)
-  /** The member wants this order although an earlier one may exist. */
-  let isAgreed = false
-  const isDoubtful = () => !isAgreed && doubt().stands()
-  const ask = async () => (isAgreed = await singleFlight(name, async () => {
-    // The order of a page that was closed opens by itself.
-    await untilIdle(order.busy)
-    // A look leads away for good: back here, the same question would come again.
-    return !doubt().stands() || askAgain(options.records, 'redirectTo')
-  }))
 
   const pricings = createTicket()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -145,24 +145,20 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
 
   /** Prices the order as it stands. */
   async function price() {
-    if (created.value) return
+    if (is('ordered')) return
     clearTimeout(timer)
-    if (isCreating) return void (state.value = 'stale')
     const isLatest = pricings.take()
     state.value = 'asking'
-    failed.value = false
-    // What was ordered has left the cart, and has no price any more.
-    const goesOn = !isDoubtful() || await ask()
+    const mayOrder = order.mayRepeat(payload)
+    const goesOn = mayOrder === true || await mayOrder
     // The server may get to an earlier request last: its price must not end up under the name of this one.
     if (underway && payload.order_key) payload.order_key = ''
     underway++
     const answer = goesOn ? await options.calculate({ ...deepCopy(payload), ...extras }).then(({ data }) => data, () => undefined) : undefined
     underway--
-    if (!isLatest() || created.value) return
+    if (!isLatest()) return
     if (!answer) {
-      isAgreed = false
       state.value = 'stale'
-      failed.value = !priced.value
       return
     }
     extras = {}
@@ -178,9 +174,10 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
    * `extra` isn't part of the order: it goes along with this pricing only.
    */
   function priceSoon(extra: object = {}) {
+    if (is('ordered')) return
     pricings.take()
     clearTimeout(timer)
-    state.value = 'waiting'
+    state.value = 'due'
     extras = { ...extras, ...extra }
     timer = setTimeout(price, SOON_MS)
   }
@@ -193,7 +190,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
 
   /** Answers that may still change the order by themselves. */
   const awaited = ref(0)
-  const unsettled = computed(() => awaited.value > 0 || state.value === 'waiting' || state.value === 'asking')
+  const unsettled = computed(() => awaited.value > 0 || is('due') || is('asking'))
 
   /** Lets nothing be submitted before this is through. */
   function waitFor(work: Promise<unknown>) {
@@ -211,6 +208,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   watch(getToken, () => {
     pricings.take()
     priced.value = undefined
+    if (!is('ordered')) state.value = 'due'
   })
 
   /** Message, address and price were the former login's. A guest is led to the login instead. */
@@ -231,32 +229,20 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   }
 
   let isOnTop = markPage()
+  const { busy: submitting, run } = createBusy()
 
   /** Places the order, or leads on to the payment of the one that was placed. */
-  async function submit() {
+  const submit = () => run(async () => {
     if (created.value) return pay(created.value)
-    if (submitting.value || unsettled.value) return
-    // The member has to see the new price first.
-    if (state.value !== 'fresh' || !priced.value) return price()
-    submitting.value = true
+    if (unsettled.value) return
     isOnTop = markPage()
-    try {
-      if (!isDoubtful() || (await renew(priced.value))) await place(priced.value)
-    } finally {
-      isCreating = false
-      submitting.value = !!created.value
-    }
-  }
-
-  /**
-   * Who orders once more needs a new name for the price: the attempt without an answer may have used up the old one.
-   * Where the sum has changed, too, the member has to see it first.
-   */
-  async function renew(shown: Priced) {
-    if (!(await ask())) return false
-    await priceAnew()
-    return state.value === 'fresh' && !!priced.value && options.money(priced.value) === options.money(shown)
-  }
+    const seen = money.value
+    // The attempt without an answer may have used up the name of the price.
+    if (is('lost')) await priceAnew()
+    else if (is('stale')) return price()
+    // The member has to see another price first.
+    if (is('fresh') && priced.value && money.value === seen) await place(priced.value)
+  })
 
   async function place(shown: Priced) {
     const fault = options.fault?.(shown)
@@ -265,18 +251,17 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     const wanted = JSON.stringify(payload)
     if (!(await preOrderCheck())) return
     // Something may have changed meanwhile; the next tap then places what is shown by that time.
-    if (state.value !== 'fresh' || priced.value !== shown) return
+    if (!is('fresh') || priced.value !== shown) return
     if (JSON.stringify(payload) !== wanted) {
       state.value = 'stale'
       return
     }
-    isCreating = true
+    state.value = 'ordered'
     const outcome = await order.run({ ...deepCopy(payload), ...(payload.form_data && { form_data: filledForms(shown) }) })
-    isCreating = isAgreed = false
+      .finally(() => { state.value = 'lost' })
     if (outcome.end === 'done' && login.holds()) {
+      state.value = 'ordered'
       created.value = outcome.data
-      doubt().settle()
-      clearTimeout(timer)
       for (const form of allForms()) form.clearStorage()
       if (Number(options.money(shown)) === 0 || !outcome.here) openOrder()
       else pay(outcome.data)
@@ -284,8 +269,6 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
       if (outcome.code === 401) {
         showToast(translate('checkout.loginExpired'))
         goToPage({ url: getHomePath(), mode: 'reLaunch' })
-      } else if (doubt().stands()) {
-        state.value = 'stale'
       } else {
         // Stock, prices or the name of this one are no longer what they were.
         void priceAnew()
@@ -319,13 +302,14 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   }
 
   return {
-    payload, priced, state, failed, created, choosingAddress, payment, keepForm,
-    /** From the tap to the payment. */
-    busy: computed(() => submitting.value && !payment.value?.payInfo),
+    payload, priced, state, money, created, choosingAddress, payment, keepForm,
+    /** No price ever came: there is nothing to show. */
+    failed: computed(() => is('stale') && !priced.value),
+    /** From the tap to the payment, and while another page waits for an order of this kind. */
+    busy: computed(() => (submitting.value || !!created.value || order.busy.value) && !payment.value?.payInfo),
     /** Nothing can be submitted now. */
     unsettled,
     address: computed(() => filledRecord(priced.value && options.address?.(priced.value))),
-    money: computed(() => priced.value && options.money(priced.value)),
     price, priceSoon, priceAnew, waitFor, chooseAddress, show, submit, openOrder,
   }
 }

@@ -1,7 +1,6 @@
 import { computed, ref } from 'vue'
 import { createWrite, type Outcome, type WriteOptions } from '@/hooks/createWrite'
 import { createBusy } from '@/utils/async'
-import { doubtAbout } from '@/hooks/doubt'
 import { takeIdentity } from '@/stores/identity'
 import type { PaymentPopup } from '../pay/payment'
 
@@ -28,7 +27,7 @@ export function createPurchase<Given, Reply>({ trade, ...write }: PurchaseOption
     const { holds: isMine } = takeIdentity()
     const isOpen = isOrdered(given)
     // The member sees now what was answered on another page.
-    if (isOpen) doubtAbout(typeof write.name === 'string' ? write.name : write.name(given)).settle()
+    if (isOpen) order.settle(given)
     const outcome: Outcome<Reply> = isOpen ? { end: 'done', data: last!.reply, here: true } : await order.run(given)
     const due = outcome.end === 'done' && trade(outcome.data)
     if (!due) return outcome

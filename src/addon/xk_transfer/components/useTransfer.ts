@@ -66,6 +66,8 @@ export function useTransfer({ way, exchange = false, coupon, records, isDone, do
 
   const { payment, busy: sending, isOrdered, buy } = createPurchase<TransferForm, Partial<TransferTrade> | null>({
     name: coupon ? ({ my_coupon_id }) => `${way.text}:${my_coupon_id}` : way.text,
+    // Who gets it can be named in several ways.
+    things: coupon ? undefined : ({ number }) => [String(Number(number))],
     send: given => sendTransfer(way, given),
     records,
     isDone,

@@ -59,6 +59,7 @@ export function createExchangeCheckout() {
       return apiClient.get<PricedExchange>(path`shop/exchange_order/calculate`, order)
     },
     create: order => apiClient.post<CreatedOrder>(path`shop/exchange_order/create`, order),
+    goods: ({ goods_data }) => Object.values(goods_data ?? {}).map(({ sku_id }) => sku_id),
     money: ({ basic }) => basic.order_money,
     address: ({ delivery }) => delivery.take_address,
     setAddress: (_, chosen) => delivery.setAddress(chosen),
