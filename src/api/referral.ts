@@ -32,5 +32,5 @@ export const getReferralConfig = (options?: RequestOptions) =>
   apiClient.get<ReferralConfig | null>(path`shop_fenxiao/config`, {}, options)
 
 /** Makes the member whose code this is the referrer of the one logged in. */
-export const bindReferralCode = (referral_code: string) =>
-  apiClient.post(path`shop_fenxiao/fenxiao_member/bind_referral_code`, { referral_code })
+export const bindReferralCode = (referral_code: string, options?: RequestOptions) =>
+  apiClient.post(path`shop_fenxiao/fenxiao_member/bind_referral_code`, { referral_code }, options)

@@ -16,6 +16,8 @@ export function useFreshMember() {
 
   return {
     member: computed(() => store.info),
+    /** The same for what they hold: absent where it couldn't be read anew. */
+    holdings: computed(() => store.holdings),
     /** There is nobody to show, and nobody on the way. */
     failed: computed(() => !store.info && answered.value),
     load,

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { app } from '@/utils/appCallbacks'
 import { appEnv } from '@/utils/env'
 import { claimGuestRecords, wipeMemberRecords } from '@/utils/memberRecord'
@@ -68,6 +68,11 @@ export const useMemberStore = defineStore('member', () => {
   const info = ref<MemberProfile | null>(null)
   const levelList = ref<MemberLevel[] | null>(null)
 
+  /** The last read of the member has failed. */
+  const isOutdated = ref(false)
+  /** The member for what they hold: nothing while it may have changed since it was read. */
+  const holdings = computed(() => (isOutdated.value ? null : info.value))
+
   let identityVersion = 0
   let openRead: { token: string; result: Promise<boolean> } | null = null
 
@@ -110,6 +115,7 @@ export const useMemberStore = defineStore('member', () => {
     read.result = fetchMemberInfo({ silentFailure: force })
       .then(({ data }) => {
         if (!isCurrent()) return false
+        isOutdated.value = !data
         if (!data) {
           if (!force) logout()
           return false
@@ -119,7 +125,9 @@ export const useMemberStore = defineStore('member', () => {
         return true
       })
       .catch((failure: unknown) => {
-        if (isCurrent() && !force && endsLogin(failure)) logout()
+        if (!isCurrent()) return false
+        isOutdated.value = true
+        if (!force && endsLogin(failure)) logout()
         return false
       })
       .finally(() => {
@@ -161,7 +169,7 @@ export const useMemberStore = defineStore('member', () => {
     if (detail.errMsg === 'getPhoneNumber:fail user deny') showToast('用户拒绝获取手机号码')
   }
 
-  return { token, info, levelList, getIdentityVersion, setToken, getMemberInfo, logout, bindMobile }
+  return { token, info, holdings, levelList, getIdentityVersion, setToken, getMemberInfo, logout, bindMobile }
 })
 
 function keepMember(member: MemberProfile) {

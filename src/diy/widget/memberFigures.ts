@@ -5,7 +5,7 @@ import type { MemberFigure } from './MemberHead.vue'
 
 /** The figures of the member record, in the order in which a designer names them. */
 export function memberFigures(accounts: string[]): MemberFigure[] {
-  const info = useMemberStore().info
+  const info = useMemberStore().holdings
   const known: Record<string, MemberFigure> = {
     balance: { text: translate('balance'), value: info && formatMoney(Number(info.balance ?? 0) + Number(info.money ?? 0)), url: '/app/pages/member/balance' },
     point: { text: translate('point'), value: info?.point, url: '/app/pages/member/point' },

@@ -37,7 +37,7 @@ const emptyForm = () => ({ mobile_code: '', mobile_key: '', to_account: '', numb
  */
 export function useTransfer({ way, exchange = false, coupon, records, isDone, done, reload }: TransferOptions) {
   const verb = exchange ? '兑换' : '转赠'
-  const { member, failed, load } = useFreshMember()
+  const { member, holdings, failed, load } = useFreshMember()
 
   const config = shallowRef<TransferConfig | null>(null)
   /** The configuration has come, or the form has to show without it. */
@@ -140,7 +140,7 @@ export function useTransfer({ way, exchange = false, coupon, records, isDone, do
   }
 
   return {
-    member, failed, load, config, isReady, asksCode, asksPassword, form, checked, asking, payment,
+    member, holdings, failed, load, config, isReady, asksCode, asksPassword, form, checked, asking, payment,
     busy: computed(() => busy.value || sending.value),
     confirm, give,
   }
