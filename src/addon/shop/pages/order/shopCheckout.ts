@@ -100,7 +100,7 @@ export function createShopCheckout() {
       return apiClient.get<OrderCalculateResult>(path`shop/order_create/calculate`, { ...order, position })
     },
     create: order => apiClient.post<CreatedOrder>(path`shop/order_create/create`, { ...order, position }),
-    goods: order => goodsOf(order).filter(row => !isOnTop(row)).map(({ sku_id }) => sku_id),
+    goods: order => goodsOf(order).filter(row => !isAddOn(row)).map(({ sku_id }) => sku_id),
     money: ({ basic }) => basic.order_money,
     address: ({ delivery }) => delivery.take_address,
     setAddress: (_, chosen) => delivery.setAddress(chosen),
