@@ -1,16 +1,16 @@
 import type { Page } from '@playwright/test'
 import { type AnswerFault, button, expect, playAnswer, test, top } from './support/app'
 
+const CREATE = 'shop/order_create/create'
+const GOODS = '/addon/shop/pages/goods/detail?goods_id=10'
+
+async function buy(page: Page) {
+  await top(page).getByText('立即购买').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page).toHaveURL(/order\/payment/)
+}
+
 test.describe('an order whose answer is', () => {
-  const CREATE = 'shop/order_create/create'
-  const GOODS = '/addon/shop/pages/goods/detail?goods_id=10'
-
-  async function buy(page: Page) {
-    await top(page).getByText('立即购买').click()
-    await page.getByRole('button', { name: '确定' }).click()
-    await expect(page).toHaveURL(/order\/payment/)
-  }
-
   for (const [how, next, leads] of [
     ['lost', 'tapped again', 'asks'],
     ['a code 502', 'opened again', 'asks'],
@@ -62,6 +62,40 @@ test('who orders again after a lost answer does so with one tap', async ({ page,
   await page.getByText('重新提交').click()
   await expect(page.getByRole('button', { name: '确认支付' })).toBeVisible()
   expect((await shop.api<{ data: unknown[] }>('GET', 'shop/order?limit=100&body=羽毛逗猫棒&status=1', undefined, 1)).data).toHaveLength(2)
+})
+
+test('a lost order is asked about for its own goods only, and no more once it turned up in the list', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(GOODS)
+  await buy(page)
+  await playAnswer(page, CREATE, 'lost')
+  await button(page, '提交订单').click()
+  await expect(page.getByText('没有收到结果，可能已经成功，请先核对')).toBeVisible()
+
+  const order = async (goods: string) => {
+    await page.goto(goods)
+    await buy(page)
+    await button(page, '提交订单').click()
+    await expect(page.getByText('支付订单')).toBeVisible()
+  }
+  await order('/addon/shop/pages/goods/detail?goods_id=22')
+  await page.goto('/addon/shop/pages/order/list?status=1')
+  await expect(top(page).getByText('羽毛逗猫棒').first()).toBeVisible()
+  await order(GOODS)
+  expect(await shop.posts(CREATE)).toBe(3)
+})
+
+test('a cart that is being ordered while the page is opened anew: its order is looked for first', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/addon/shop/pages/goods/cart')
+  await page.getByText('结算').click()
+  await playAnswer(page, CREATE, 'late')
+  await button(page, '提交订单').click()
+  await expect.poll(() => shop.posts(CREATE)).toBe(1)
+  await page.reload()
+  await page.getByText('去看看').click()
+  await expect(page).toHaveURL(/order\/list/)
+  expect(await shop.posts(CREATE)).toBe(1)
 })
 
 test.describe('a payment whose answer is', () => {

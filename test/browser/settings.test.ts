@@ -1,4 +1,4 @@
-import { expect, test } from './support/app'
+import { expect, playAnswer, test } from './support/app'
 
 test('settings: a referrer is bound, the language changes for good, a failed version check is no newest version', async ({ page, shop, loginAs }) => {
   await loginAs(3)
@@ -7,6 +7,8 @@ test('settings: a referrer is bound, the language changes for good, a failed ver
   await page.getByText('未绑定').click()
   const dialog = page.getByRole('dialog')
   for (const code of ['LYS09', 'LYS01']) {
+    // The server says that it is bound, though the answer is lost.
+    if (code === 'LYS01') await playAnswer(page, 'shop_fenxiao/fenxiao_member/bind_referral_code', 'lost')
     await dialog.locator('input').fill(code)
     await dialog.getByText('提交').click()
     if (code === 'LYS09') await expect(page.getByText('推荐码不存在')).toBeVisible()

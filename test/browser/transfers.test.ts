@@ -45,6 +45,17 @@ test('my assets lead to a transfer: the recipient is shown first, then it is mad
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('123456')
 })
 
+test('no former balance stands beside a transfer when it can\'t be read anew', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(`${PAGES}/transfer/balance`)
+  await fill(page, '13912348802', '50')
+  await button(page, '确定').click()
+  await shop.trouble({ path: 'member/member', text: '', status: 502 })
+  await button(page, '确定转赠').click()
+  await expect(page.getByText('转赠成功')).toBeVisible()
+  await expect(top(page).getByText('--')).toBeVisible()
+})
+
 test('what goes is what the member reads: the form waits while the recipient is looked up', async ({ page, loginAs }) => {
   await loginAs(1)
   await page.goto(`${PAGES}/transfer/balance`)
