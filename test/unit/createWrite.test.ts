@@ -128,7 +128,7 @@ describe('after a lost answer', () => {
     await usePagedRows(async () => {
       if (!rows.length) throw lost
       return { rows }
-    }, { immediate: false, inSheet: true }).reload()
+    }, { immediate: false, inSheet: true, id: ({ create_time }) => create_time }).reload()
     phone.pages.pop()
   }
   const shopTime = (minutes = 0) => new Date(Date.now() + 8 * 3_600_000 + minutes * 60_000).toISOString().slice(0, 19).replace('T', ' ')
