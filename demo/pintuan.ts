@@ -40,6 +40,8 @@ const groups = worldState((): Group[] => {
     // Ends while she looks at her order.
     [2, 2, [905, 1], 0.5],
     [10, 1, [900], 500],
+    // Opened on the last day of an activity that is over by now.
+    [4, 1, [2], 130],
   ]
   return seeds.map(([offer, level, members, minutes], index) => ({ id: 101 + index, offer, level, members, expires: Date.now() + minutes * MINUTE }))
 })
@@ -86,7 +88,8 @@ export function refusal(call: Call, { pintuan_id, group_id, join_type }: GroupAs
   const member = guestOrMember(call)
   const offer = findOffer(pintuan_id)
   if (!offer) return '拼团活动不存在'
-  if (offer.status !== 'process') return offer.status === 'wait' ? '活动未开始' : '活动已结束'
+  // A group that was opened in time can still fill up after the activity.
+  if (join_type !== 'join_group' && offer.status !== 'process') return offer.status === 'wait' ? '活动未开始' : '活动已结束'
   if (join_type === 'join_group') {
     const group = findGroup(call, group_id)
     if (!group || group.offer !== offer.id) return '拼团不存在'

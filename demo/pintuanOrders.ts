@@ -41,7 +41,7 @@ const orders = worldState((): PintuanOrder[] => {
   add('close', -24, 1, 1801, 'open_group')
   add('payment', -0.001, 2, 401, 'join_group', { group: 115, level: 2 })
   const places: [group: number, offer: number, sku: number, level: number, leads: boolean][] =
-    [[102, 1, 1801, 1, true], [108, 2, 401, 1, true], [110, 8, 1701, 1, false], [112, 10, 1201, 2, true], [113, 7, 301, 1, true], [114, 5, 2501, 1, true]]
+    [[102, 1, 1801, 1, true], [108, 2, 401, 1, true], [110, 8, 1701, 1, false], [112, 10, 1201, 2, true], [113, 7, 301, 1, true], [114, 5, 2501, 1, true], [117, 4, 901, 1, true]]
   for (const [group, offer, sku, level, leads] of places) add('payment', -0.7, offer, sku, leads ? 'open_group' : 'join_group', { group, level, member_id: 2 })
   return list
 })

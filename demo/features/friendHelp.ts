@@ -62,7 +62,7 @@ export default function friendHelp(api: Api) {
     const launch = findLaunch(call, launch_id)
     const own = launchUnderWay(call, offer, me)
     return ok({
-      friend_help_info: infoOf(call, offer), process_launch: own ? { id: own.id } : null, share_config: shareTexts(goodsOf(offer).name),
+      friend_help_info: infoOf(call, offer), process_launch: own ? { id: own.id, status: stateOf(call, own) } : null, share_config: shareTexts(goodsOf(offer).name),
       launch_info: launch?.offer === offer.id ? { id: launch.id, is_launcher: launch.member === me ? 1 : 0, is_help: helpOf(call, launch, me), status: stateOf(call, launch) } : [],
     })
   })

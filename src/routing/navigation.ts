@@ -1,5 +1,5 @@
 import { getPageStack, getTopPage } from './currentPage'
-import { getHomePath, isTabPage } from './pageTable'
+import { fromRoot, getHomePath, hasPage, isTabPage } from './pageTable'
 import { apiClient, path } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 
@@ -21,11 +21,16 @@ export interface NavigationTarget {
 /** Pages that preview a design: nothing leads on from them. */
 export const previewPages = new WeakSet<object>()
 
+const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
+
+/** Whether `goToPage` leads somewhere: what opens nothing gets no button. */
+export const canOpen = (url: string) => isWebAddress(url) || hasPage(url)
+
 /** Opens a page of the app; a web address opens on top, in the page for these. Does nothing while a page design is previewed. */
 export function goToPage(target: NavigationTarget) {
   const page = getTopPage()
   if (page && previewPages.has(page)) return
-  if (!/^https?:\/\//i.test(target.url)) return open(target)
+  if (!isWebAddress(target.url)) return open(target)
   const src = encodeURIComponent(withQuery(target.url, target.param))
   open({ ...target, url: '/app/pages/webview/index', param: { src }, mode: 'navigateTo' })
 }
@@ -36,8 +41,7 @@ function open({ url, param, mode = 'navigateTo', success, fail, complete }: Navi
     fail: () => fail?.(),
     complete: () => complete?.(),
   }
-  // The server writes some paths without the "/" in front, which the framework would read as relative ones.
-  const address = withQuery(url.replace(/^(?=[^/])/, '/'), param)
+  const address = withQuery(fromRoot(url), param)
   const path = address.split('?')[0]
   if (isTabPage(path)) return void uni.switchTab({ url: path, ...callbacks })
   switch (mode) {

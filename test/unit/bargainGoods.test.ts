@@ -23,6 +23,14 @@ it.each([
   expect(friendHelp.view(goodsOf(type, skus, chosen))).toMatchObject({ price, oldPrice, mark, priceTag })
 })
 
+it.each([
+  ['the member\'s own launch', { process_launch: { id: 7, status: 'process' }, launch_info: { status: 'process' } }, 7],
+  ['the friend\'s that they came for', { process_launch: { id: 7, status: 'lock' }, launch_info: { status: 'process' } }, '102'],
+  ['none that is over', { launch_info: { status: 'invalid' } }, undefined],
+])('who shares a goods passes on %s', (_, launches, launch_id) => {
+  expect(friendHelp.view({ ...goodsOf('help', [small]), linked: '102', ...launches } as FriendHelpGoods).page.param?.launch_id).toBe(launch_id)
+})
+
 it('a goods in lists tells how it gets cheaper, and no saving where there is none', () => {
   const item = { id: 5, status: 'process' as const, goods: { title: '碗', friend_help_price: 20, original_price: '20.00' } }
   expect([savingOf(offerOf(item)), savingOf(offerOf({ ...item, goods: { ...item.goods, original_price: '32.50' } }))]).toEqual([[], ['最高省12.5元']])

@@ -13,6 +13,7 @@ const joining = { ...alone, group_id: 7, channel: 'index' }
 it.each<[what: string, given: Partial<PintuanItem>, over: boolean, state: string, action: string, param?: object]>([
   ['places left', {}, false, '即将结束', '参与拼团', joining],
   ['one place left', { process_group: { id: 7, current_num: '2' } }, false, '即将结束', '一键拼成', joining],
+  ['more places left, in a group that is larger than the smallest', { process_group: { id: 7, current_num: 2, target_num: 5 } }, false, '即将结束', '参与拼团', joining],
   ['one place left in the member\'s own group', { process_group: { id: 7, current_num: 2 }, is_join: '1' }, false, '即将结束', '查看', joining],
   ['a group that ran out of time', {}, true, '已结束', '拼团结束'],
   ['no group', { process_group: [] }, false, '进行中', '我要开团', alone],

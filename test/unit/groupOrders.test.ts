@@ -35,6 +35,18 @@ it('who gets the money back, or asks for it, reads so', async () => {
   expect(listedOrders.view({ ...await listed(2), status: 'refund_ing', status_name: '退款中' }).state).toBe('退款中')
 })
 
+it.each([
+  ['a path without its "/"', 'addon/pintuan/pages/refund/apply', '申请退款'],
+  ['a web address', 'https://shop.example/refund', '申请退款'],
+  ['a page that this app lacks', '/addon/pintuan/pages/refund/gone', undefined],
+])('a refund is asked for at %s', async (_, refund_page, text) => {
+  expect(pintuanOrders.view({ ...await read(7), refund_page }).refund?.text).toBe(text)
+})
+
+it('a row that comes without its goods leaves the others in the list', async () => {
+  expect(listedOrders.view({ ...await listed(7), sku_snapshot: null })).toMatchObject({ state: '已付款', goods: { name: '' } })
+})
+
 it('nobody is sent to a store before the group is full', async () => {
   const { hint, codes } = pintuanOrders.view({ ...await read(6), group_is_success: 0, status: 'refund_ing' })
   expect([hint, codes]).toEqual([undefined, undefined])

@@ -91,6 +91,13 @@ it('the goods doesn\'t wait for the texts of its share, and takes them when they
   await vi.waitFor(() => expect(loader.getShare()).toMatchObject({ title: '云朵深睡窝 可拆洗 限时秒杀', desc: '云朵深睡窝 可拆洗，抢完恢复原价' }))
 })
 
+it('a goods is on sale only while its sale runs, and without its SKUs it is shown as sold out', async () => {
+  const goods = (await openGoods()).goods.value
+  const stateIn = (status: unknown) => stageAt(seckill.view({ ...goods, seckill: { status } } as Goods).stages)?.state
+  expect(['1', 0, 2, 3, -1].map(stateIn)).toEqual(['on', 'closed', 'over', 'over', 'over'])
+  expect(seckill.view({ ...goods, skuList: [], defaultSku: undefined } as Goods)).toMatchObject({ name: '云朵深睡窝 可拆洗', soldOut: true, price: undefined })
+})
+
 describe('a purchase', () => {
   const buy = async () => seckill.buy((await openGoods()).goods.value as Goods, { sku: { id: 1802, spec: '', price: 0, stock: 1 }, num: 2 }, { type: 'buy_now' })
   const route = () => phone.pages.at(-1)?.route

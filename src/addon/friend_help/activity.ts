@@ -1,13 +1,14 @@
 import { useActivityGoodsStore, type Activity, type Goods } from '@/kits/activity/activity'
 import { limitsOf } from '@/kits/activity/limits'
 import { toCheckout } from '@/kits/activity/purchase'
-import { readOffer, readView, skuOf } from '@/kits/activity/groupsAndBargains/record'
+import { readOffer, readView, skuOf, withSkus } from '@/kits/activity/groupsAndBargains/record'
 import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
 import { translate } from '@/locale'
+import { loadAhead } from '@/routing/ahead'
 import { filledRecord } from '@/utils/json'
 import { goToPage } from '@/routing/navigation'
 import { askConfirm } from '@/utils/toast'
-import { getFriendHelpBuyers, getFriendHelpConfig, getFriendHelpDetail, type FriendHelpReply } from './api'
+import { getFriendHelpBuyers, getFriendHelpConfig, getFriendHelpDetail, type FriendHelpReply, type LaunchStatus } from './api'
 import { readKind, wordOf } from './kind'
 import { launchLink, progressPage } from './launchLink'
 import { launchStart } from './launchStart'
@@ -31,6 +32,13 @@ export interface FriendHelpOrder {
 /** The member's own launch of this goods that is still under way. */
 export const ownLaunch = ({ process_launch }: FriendHelpReply) => filledRecord(process_launch)
 
+/** The server may leave the state of the member's own out: it is under way. */
+const isRunning = (launch?: { status?: LaunchStatus }) => !!launch && (launch.status ?? 'process') === 'process'
+
+/** The launch that goes along when this goods is shared; one that friends can't help any more stays behind. */
+const invitesTo = (goods: FriendHelpGoods) =>
+  (isRunning(ownLaunch(goods)) ? ownLaunch(goods)!.id : isRunning(filledRecord(goods.launch_info)) ? goods.linked : '')
+
 /** Bargains: the price falls while friends help, and who began buys at it. */
 export const friendHelp: Activity = {
   key: 'friend_help',
@@ -40,20 +48,20 @@ export const friendHelp: Activity = {
     name: 'DIY_FRIEND_HELP_ACTIVITY_GOODS_DETAIL',
     store: useActivityGoodsStore(),
     keys: { friend_help_id: 'fhid', launch_id: 'lid' },
-    load: getFriendHelpDetail,
+    load: query => loadAhead(getFriendHelpDetail, query),
     design: ({ friend_help_info }) => friend_help_info.diy_detail_info,
-    record: (reply, { launch_id = '' }) => ({ ...reply, linked: launch_id }),
+    record: (reply, { launch_id = '' }) => ({ ...reply, friend_help_info: withSkus(reply.friend_help_info), linked: launch_id }),
     title: ({ friend_help_info }) => friend_help_info.goods.title,
     share(goods) {
       const { title, cover } = goods.friend_help_info.goods
-      const texts = filledRecord(goods.share_config)?.[ownLaunch(goods) ? 'launch' : 'common']
+      const texts = filledRecord(goods.share_config)?.[isRunning(ownLaunch(goods)) ? 'launch' : 'common']
       return { title: texts?.title || title, desc: texts?.desc, url: cover }
     },
     parameter: query => ({ ...query }),
   }),
 
   view(goods: FriendHelpGoods) {
-    const { friend_help_info: info, chosen, linked } = goods
+    const { friend_help_info: info, chosen } = goods
     const sku = skuOf(info, chosen)
     const [lowest] = sku.price_config.help ?? []
     // What cuts bring a single SKU to is only known once it is chosen for them.
@@ -65,7 +73,7 @@ export const friendHelp: Activity = {
       mark: lowest && kind === 'help' ? translate('launch.needs', { n: lowest.member_num }) : wordOf(kind, 'price'),
       priceTag: savingOf(prices)[0],
       buyName: wordOf(kind, 'steps.start'),
-      ...launchLink(info.type, info.id, ownLaunch(goods)?.id ?? linked, info.goods.poster_id),
+      ...launchLink(info.type, info.id, invitesTo(goods), info.goods.poster_id),
     }
   },
 

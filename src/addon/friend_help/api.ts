@@ -22,7 +22,7 @@ export type FriendHelpSku = SoldSku<{ help?: HelpLevel[] | null }>
 export interface FriendHelpInfo extends SoldActivity<FriendHelpSku> {
   type?: HelpKind
   /** The lowest price that can be reached. */
-  goods: SoldActivity<FriendHelpSku>['goods'] & { friend_help_price: Amount; member_list?: { launcher: Person }[] | null }
+  goods: SoldActivity<FriendHelpSku>['goods'] & { friend_help_price: Amount }
   poster_id?: Amount
   /** Who starts a launch may help it, too. */
   is_help_self?: Flag
@@ -76,7 +76,7 @@ export interface FriendHelpLaunch {
 export interface FriendHelpReply {
   friend_help_info: FriendHelpInfo
   /** The member's own launch that is still under way. */
-  process_launch?: Maybe<{ id: number }>
+  process_launch?: Maybe<{ id: number; status?: LaunchStatus }>
   /** The launch that was asked for. */
   launch_info?: Maybe<Pick<FriendHelpLaunch, 'is_launcher' | 'is_help' | 'status'>>
   share_config?: Maybe<ShareTexts>

@@ -2,7 +2,7 @@ import { moneyOff, type ActivityOffer } from '@/kits/activity/offer'
 import type { Stage } from '@/kits/activity/stages'
 import { translate } from '@/locale'
 import { shopMoment } from '@/utils/time'
-import { FRIEND_HELP_GOODS, type FriendHelpItem, type FriendHelpRow } from './api'
+import { FRIEND_HELP_GOODS, getFriendHelpDetail, type FriendHelpItem, type FriendHelpRow } from './api'
 import { readKind, wordOf } from './kind'
 
 function stagesOf({ status, end_time }: FriendHelpItem): Stage[] {
@@ -13,6 +13,8 @@ function stagesOf({ status, end_time }: FriendHelpItem): Stage[] {
 /** "最高省20元"; nothing when friends save nothing. */
 const savingText = (money: number | string) => (Number(money) > 0 ? [translate('friend_help.common.list.saved', { n: Number(money) })] : [])
 export const savingOf = ({ price, oldPrice }: Pick<ActivityOffer, 'price' | 'oldPrice'>) => savingText(moneyOff(price, oldPrice))
+
+const goods: ActivityOffer['goods'] = { load: getFriendHelpDetail, keys: ['friend_help_id', 'launch_id'] }
 
 /** An activity on a designed page. */
 export function offerOf(item: FriendHelpItem): ActivityOffer {
@@ -26,6 +28,7 @@ export function offerOf(item: FriendHelpItem): ActivityOffer {
     priceTag: wordOf(readKind(item), 'price'),
     stages: stagesOf(item),
     page: { url: FRIEND_HELP_GOODS, param: { friend_help_id: id } },
+    goods,
   }
 }
 
@@ -39,4 +42,5 @@ export const offerOfRow = ({ friend_help_id, title, sub_title, cover_thumb_mid, 
   oldPrice: row.show_original_price,
   tags: readKind(friend_help) === 'help' ? savingText(row.show_diff_price ?? 0) : [translate('friend_help.common.list.downTo')],
   page: { url: FRIEND_HELP_GOODS, param: { friend_help_id } },
+  goods,
 })

@@ -15,7 +15,8 @@ export interface BargainOrder extends SoldOrder {
 const orders = soldOrders<BargainOrder>({
   key: 'friend_help',
   page: ({ friend_help_id }) => ({ url: FRIEND_HELP_GOODS, param: { friend_help_id } }),
-  codes: ({ friend_help_id }) => ['friendHelpGoods', { friend_help_id }],
+  codes: 'friendHelpGoods',
+  activity: ({ friend_help_id }) => ({ friend_help_id }),
   refusal: ({ order_no }) => checkFriendHelpOrderPay(order_no),
 })
 

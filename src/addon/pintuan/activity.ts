@@ -1,9 +1,10 @@
 import { useActivityGoodsStore, type Activity, type Goods, type Purpose } from '@/kits/activity/activity'
 import { toCheckout } from '@/kits/activity/purchase'
-import { readOffer, readView, skuOf } from '@/kits/activity/groupsAndBargains/record'
+import { readOffer, readView, skuOf, withSkus } from '@/kits/activity/groupsAndBargains/record'
 import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
 import { translate } from '@/locale'
 import { createTicket } from '@/utils/async'
+import { loadAhead } from '@/routing/ahead'
 import { getToken } from '@/routing/currentPage'
 import { filledRecord } from '@/utils/json'
 import { showToast } from '@/utils/toast'
@@ -37,6 +38,12 @@ export const levelOf = ({ level, group }: Purpose) => (group ? group.level : lev
 const groupPrice = ({ price_config: { pintuan, ladder } }: PintuanSku, { type }: PintuanReply['pintuan_info'], level: number | string) =>
   (type === 'ladder' && ladder?.[Number(level) - 1]?.price) || pintuan
 
+/** The shown SKU in a group of this level, as the sheet will offer it. */
+export function priceInGroup({ pintuan_info: info, chosen }: PintuanGoods, level: number | string = 1) {
+  const sku = skuOf(info, chosen)
+  return { price: groupPrice(sku, info, level), oldPrice: sku.price_config.original }
+}
+
 /** What who opens a group pays for a SKU; nothing where that is no other price, or no group is opened. */
 export function leaderPrice({ pintuan_info: info }: PintuanGoods, sku: number | string, { type, group }: Purpose) {
   const price = skuOf(info, sku).price_config.leader
@@ -57,9 +64,9 @@ export const pintuan: Activity = {
       name: 'DIY_PINTUAN_GOODS_DETAIL',
       store: useActivityGoodsStore(),
       keys: { pintuan_id: 'ptid', group_id: 'gid' },
-      load: getPintuanDetail,
+      load: query => loadAhead(getPintuanDetail, query),
       design: ({ pintuan_info }) => pintuan_info.diy_detail_info,
-      record: (reply, { group_id = '' }, { own }) => ({ ...reply, linked: group_id, own }),
+      record: (reply, { group_id = '' }, { own }) => ({ ...reply, pintuan_info: withSkus(reply.pintuan_info), linked: group_id, own }),
       title: ({ pintuan_info }) => pintuan_info.goods.title,
       share(goods) {
         const { title, cover } = goods.pintuan_info.goods

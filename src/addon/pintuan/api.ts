@@ -1,6 +1,7 @@
 import type { Buyer } from '@/kits/activity/activity'
 import type { SoldActivity, SoldSku } from '@/kits/activity/groupsAndBargains/record'
 import type { ServiceSettings } from '@/kits/effects/onlineService'
+import { translate } from '@/locale'
 import { apiClient, path, type Paged, type PageQuery } from '@/utils/request'
 
 type Amount = number | string
@@ -98,7 +99,7 @@ export const REFUSALS = { full: '抱歉，当前团人数已满', failed: '抱�
 
 /** Why no group can be opened or joined like this, in the server's words; empty when it can, and for guests. */
 export async function refusalOfGroup({ group_id, ...wish }: GroupWish, silentFailure = false): Promise<string> {
-  const { data } = await apiClient.post<{ error?: string } | null>(path`pintuan/group/check`, { ...wish, ...(group_id && { group_id }) }, { write: false, silentFailure })
+  const { data } = await apiClient.post<{ error?: string } | null>(path`pintuan/group/check`, { ...wish, ...(group_id && { group_id }) }, { write: false, silentFailure, failureText: translate('group.checkFailed') })
   const error = data?.error ?? ''
   return GUEST.includes(error) ? '' : error
 }
@@ -114,7 +115,7 @@ export interface PintuanItem {
   /** Groups that were filled. */
   success_group_num?: Amount
   /** The group that the member can join now, or is in. */
-  process_group?: (Pick<PintuanGroup, 'id' | 'current_num' | 'member_list'> & { diff_seconds?: Amount }) | [] | null
+  process_group?: (Pick<PintuanGroup, 'id' | 'current_num' | 'member_list'> & { target_num?: Amount; diff_seconds?: Amount }) | [] | null
   is_me?: Amount
   is_join?: Amount
 }

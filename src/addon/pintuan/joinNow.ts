@@ -2,6 +2,7 @@ import { translate } from '@/locale'
 import type { PageParam } from '@/routing/navigation'
 import { filledRecord } from '@/utils/json'
 import type { PintuanItem } from './api'
+import { readGroup } from './groups'
 
 /** How an activity and its open group stand for the member. */
 export interface JoinCard {
@@ -26,6 +27,7 @@ export function joinCard(item: PintuanItem, over: boolean, complete?: string): J
   if (!group) return { state, action: word('action.start'), param: alone }
 
   const isIn = Number(is_me) === 1 || Number(is_join) === 1
-  const isLast = Number(target_num) - Number(group.current_num) === 1
+  // A group may be larger than the smallest one of its activity.
+  const isLast = readGroup({ target_num, ...group, status }).missing === 1
   return { state, action: isIn ? word('action.see') : (isLast && complete) || word('action.join'), param: { ...alone, group_id: group.id, channel: 'index' } }
 }

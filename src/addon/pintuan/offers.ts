@@ -1,7 +1,7 @@
 import { moneyOff, type ActivityOffer } from '@/kits/activity/offer'
 import type { Stage } from '@/kits/activity/stages'
 import { translate } from '@/locale'
-import { PINTUAN_GOODS, type PintuanItem, type PintuanRow } from './api'
+import { getPintuanDetail, PINTUAN_GOODS, type PintuanItem, type PintuanRow } from './api'
 
 const STATES: Record<string, Stage['state'] | undefined> = { wait: 'soon', process: 'on', end: 'over' }
 
@@ -22,6 +22,7 @@ export function offerOf({ id, status, goods, target_num, success_group_num }: Pi
     tags: [translate('pintuan.common.list.size', { n: target_num ?? '' }), translate('pintuan.common.list.sold', { n: success_group_num || 0 })],
     stages: state && [{ state }],
     page: { url: PINTUAN_GOODS, param: { pintuan_id: id } },
+    goods: { load: getPintuanDetail, keys: ['pintuan_id', 'group_id'] },
   }
 }
 

@@ -49,7 +49,8 @@ const isPaidBack = (order: GroupOrder) => order.status === 'close' && (isMember(
 export const pintuanOrders = soldOrders<GroupOrder>({
   key: 'pintuan',
   page: ({ pintuan_id }) => ({ url: PINTUAN_GOODS, param: { pintuan_id } }),
-  codes: ({ pintuan_id }) => ['pintuanGoods', { pintuan_id }],
+  codes: 'pintuanGoods',
+  activity: ({ pintuan_id }) => ({ pintuan_id }),
   isReleased: ({ is_single_buy, group_is_success }) => Number(is_single_buy) === 1 || Number(group_is_success) === 1,
   refusal: ({ pintuan_id, group_id, pintuan_snapshot, order_no, is_single_buy }) => Number(is_single_buy) === 1
     ? Promise.resolve('')

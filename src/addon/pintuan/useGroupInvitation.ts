@@ -1,4 +1,5 @@
 import { useInvitation } from '@/kits/activity/invitation'
+import { boughtIn } from '@/kits/activity/groupsAndBargains/orders'
 import { filledRecord } from '@/utils/json'
 import { getPintuanConfig } from './api'
 import { groupLink } from './groupLink'
@@ -9,7 +10,8 @@ export function useGroupInvitation() {
   const { inviteSheet, poster, invite } = useInvitation()
 
   async function inviteTo(order: GroupOrder) {
-    const { pintuan_id, group_id, sku_snapshot: { goods } } = order
+    const { pintuan_id, group_id } = order
+    const { goods } = boughtIn(order)
     const { title, desc } = filledRecord(order.share_config)?.group ?? {}
     // The shop's general words, where the activity has none.
     const general = title ? undefined : (await getPintuanConfig().catch(() => null))?.data?.share_config?.common

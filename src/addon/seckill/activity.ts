@@ -6,6 +6,7 @@ import type { Stage } from '@/kits/activity/stages'
 import type { SkuOption } from '@/kits/sku/offer'
 import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
 import { translate } from '@/locale'
+import { loadAhead } from '@/routing/ahead'
 import { filledRecord } from '@/utils/json'
 import {
   checkSeckillGoods, getSeckillBuyers, getSeckillConfig, getSeckillDetail, getShareKeywords, SECKILL_GOODS,
@@ -13,7 +14,10 @@ import {
 } from './api'
 import { readSlot, slotStages, type Slot } from './slots'
 
-interface SeckillGoods extends Goods, Omit<SeckillReply, 'seckill_time'> {
+interface SeckillGoods extends Goods, Omit<SeckillReply, 'seckill_time' | 'skuList' | 'defaultSku'> {
+  skuList: SeckillSku[]
+  /** Absent when the server left the SKUs out: then the goods is shown as one that is sold out. */
+  defaultSku?: SeckillSku
   slot?: Slot
   /** What its page was opened with. */
   query: Record<string, string | undefined>
@@ -22,14 +26,15 @@ interface SeckillGoods extends Goods, Omit<SeckillReply, 'seckill_time'> {
 const number = (value: unknown) => Number(value) || 0
 const ratio = (size?: { width?: number | string; height?: number | string } | null) => number(size?.height) / number(size?.width) || undefined
 
-const skuOf = ({ chosen, skuList, defaultSku }: SeckillGoods): SeckillSku =>
-  skuList.find(({ sku_id }) => String(sku_id) === String(chosen)) ?? defaultSku
+const skuOf = ({ chosen, skuList, defaultSku }: SeckillGoods): Partial<SeckillSku> =>
+  skuList.find(({ sku_id }) => String(sku_id) === String(chosen)) ?? defaultSku ?? {}
 
 const canJoin = ({ is_join, seckill_stock }: SeckillSku) => number(is_join) === 1 && number(seckill_stock) > 0
 
 function stagesOf({ seckill, slot }: SeckillGoods): Stage[] {
-  if (!number(seckill?.status)) return [{ state: 'closed' }]
-  return slot ? slotStages(slot) : [{ state: 'over' }]
+  const status = number(seckill?.status)
+  if (!status) return [{ state: 'closed' }]
+  return status === 1 && slot ? slotStages(slot) : [{ state: 'over' }]
 }
 
 interface ShareTexts { config: SeckillConfig; marks: Record<string, string> }
@@ -55,10 +60,10 @@ export const seckill: Activity = {
       load(query) {
         // The goods doesn't wait for them.
         void loadTexts().catch(() => {})
-        return getSeckillDetail(query)
+        return loadAhead(getSeckillDetail, query)
       },
       design: reply => reply.diy_detail_info,
-      record: ({ seckill_time, ...reply }, query) => ({ ...reply, query: { ...query }, slot: seckill_time ? readSlot(seckill_time) : undefined }),
+      record: ({ seckill_time, skuList, defaultSku, ...reply }, query) => ({ ...reply, skuList: skuList ?? [], defaultSku: defaultSku ?? skuList?.[0], query: { ...query }, slot: seckill_time ? readSlot(seckill_time) : undefined }),
       title: ({ name }) => name,
       share: goods => ({
         title: (texts.value && fillMarks(texts.value.config.title, texts.value, goods)) || goods.name,
@@ -110,7 +115,7 @@ export const seckill: Activity = {
     const unit = goods.unit ?? ''
     return {
       specs: goods.spec ?? [],
-      first: skuOf(goods).sku_id,
+      first: skuOf(goods).sku_id ?? '',
       cover: goods.goods_cover,
       unit,
       form_id: goods.form_id,

@@ -51,10 +51,10 @@ export interface SeckillReply {
   expire_desc?: string
   form_id?: Amount
   spec?: SpecRow[] | null
-  skuList: SeckillSku[]
-  defaultSku: SeckillSku
+  skuList?: SeckillSku[] | null
+  defaultSku?: SeckillSku | null
   seckill?: {
-    /** 0: not opened yet, 1: running. */
+    /** 0: not opened yet, 1: running, any other: ended or withdrawn. */
     status: Amount
     bg_image?: string
     bg_music_url?: string
@@ -99,9 +99,18 @@ export const getSeckillConfig = () => apiClient.get<SeckillConfig | null>(path`s
 /** The slots of the day. */
 export const getSeckillSlots = () => apiClient.get<SlotReply[] | null>(path`seckill/time`)
 
-export const getSlotGoods = (id: Amount, page: PageQuery) => apiClient.get<Paged<SeckillRow>>(path`seckill/timeGoods/${id}`, { ...page, id })
+/** One that comes without its SKU has neither price nor page; the others stand. */
+const withSku = (rows?: SeckillRow[] | null) => (rows ?? []).filter(({ defaultSku }) => defaultSku)
 
-export const getSeckillGoods = (choice: SeckillChoice & { show_time?: 0 | 1 }) => apiClient.get<SeckillRow[] | null>(path`seckill/getGoods`, choice)
+export async function getSlotGoods(id: Amount, page: PageQuery) {
+  const reply = await apiClient.get<Paged<SeckillRow>>(path`seckill/timeGoods/${id}`, { ...page, id })
+  return { ...reply, data: { ...reply.data, data: withSku(reply.data.data) } }
+}
+
+export async function getSeckillGoods(choice: SeckillChoice & { show_time?: 0 | 1 }) {
+  const reply = await apiClient.get<SeckillRow[] | null>(path`seckill/getGoods`, choice)
+  return { ...reply, data: withSku(reply.data) }
+}
 
 /** How many members buy these goods, with portraits of some. */
 export const getSeckillMembers = (choice: SeckillChoice) =>

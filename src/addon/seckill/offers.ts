@@ -1,6 +1,6 @@
 import { shareGone, type ActivityOffer } from '@/kits/activity/offer'
 import { translate } from '@/locale'
-import { SECKILL_GOODS, type SeckillRow } from './api'
+import { getSeckillDetail, SECKILL_GOODS, type SeckillRow } from './api'
 import { readSlot, slotStages } from './slots'
 
 /** A goods of a list, for the slot that people look at; without one its page finds the slot that matters. */
@@ -18,5 +18,6 @@ export function offerOf({ seckill_id, name, sub_title, unit = '', goods_cover_th
     gone: shareGone(order_num, sum_stock),
     ...(seckill_time && { stages: slotStages(readSlot(seckill_time)), starts: seckill_time.start_time_format }),
     page: { url: SECKILL_GOODS, param: { sku_id, time_id, seckill_id } },
+    goods: { load: getSeckillDetail, keys: ['time_id', 'sku_id', 'seckill_id'] },
   }
 }

@@ -127,6 +127,7 @@ export const seckillOrders: ActivityOrders<SeckillOrder> = {
     }))
   },
 
+  records: ({ id }) => ({ order_id: id }),
   close: ({ id }) => seckillOrderApi.closeSeckillOrder({ id }),
 }
 

@@ -52,7 +52,8 @@ export interface GoodsView {
   music?: string
   effect?: string
 
-  price: number | string
+  /** Absent for a goods without its SKUs. */
+  price?: number | string
   oldPrice?: number | string
   /** What the price asks for: "3人团". */
   mark?: string
@@ -70,6 +71,8 @@ export interface GoodsView {
   views: number
   members: number
   orders: number
+  /** Portraits of some who take part; left out where the server doesn't name them. */
+  people?: (string | undefined)[]
   stages: Stage[]
 
   /** HTML, as are the notes on the purchase. */

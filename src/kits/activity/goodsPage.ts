@@ -10,6 +10,8 @@ export interface ActivityPage {
   /** Nothing until the goods has come. */
   view: ComputedRef<GoodsView | undefined>
   stage: ComputedRef<Stage | undefined>
+  /** It can be had at the activity's price now. */
+  sells: ComputedRef<boolean>
   /** Counts how often the goods has come and how often a purchase was refused: then others have been at it, too. */
   news: Readonly<Ref<number>>
   /** Opens the choice of a SKU. */

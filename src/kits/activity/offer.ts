@@ -1,4 +1,5 @@
 import { keepGlimpse } from '@/diy/goods/glimpse'
+import { askAhead } from '@/routing/ahead'
 import { goToPage, type PageParam } from '@/routing/navigation'
 import type { Stage } from './stages'
 
@@ -23,6 +24,8 @@ export interface ActivityOffer {
   starts?: string
   /** Its page. */
   page: { url: string; param: PageParam }
+  /** How the page asks the server for the goods, and with what of its query: that is done with the tap already. */
+  goods: { load: (query: Record<string, string>) => Promise<unknown>; keys: string[] }
 }
 
 /** How much of it has gone, in percent: never more than all, and 0 without figures. */
@@ -33,7 +36,8 @@ export const shareGone = (sold: unknown, all: unknown, digits = 2) =>
 export const moneyOff = (price: unknown, regular: unknown) => Math.max(0, Math.round((Number(regular) || 0) * 100 - Number(price) * 100) / 100)
 
 /** Opens its page, which shows what is known of it until the rest has come. */
-export function openActivityOffer({ name, image, price, oldPrice, page }: ActivityOffer) {
+export function openActivityOffer({ name, image, price, oldPrice, page, goods }: ActivityOffer) {
+  askAhead(goods.load, Object.fromEntries(goods.keys.map(key => [key, String(page.param[key] ?? '')])))
   keepGlimpse(page.param, { name, image, price, oldPrice })
   goToPage(page)
 }

@@ -3,8 +3,7 @@ import type { DiyLink } from '@/diy/design'
 import { translate } from '@/locale'
 import { serverNow } from '@/utils/clock'
 import { filledRecord, type Maybe } from '@/utils/json'
-import { goToPage, type NavigationTarget } from '@/routing/navigation'
-import { hasPage } from '@/routing/pageTable'
+import { canOpen, goToPage, type NavigationTarget, type PageParam } from '@/routing/navigation'
 import type { ApiResponse, Paged, PageQuery, RequestOptions } from '@/utils/request'
 import type { PlacedAddress } from '../order/address'
 import type { PricedOrder } from '../order/checkout'
@@ -122,6 +121,8 @@ export interface ActivityOrders<Order extends object> {
   /** Gives null for an order that the server doesn't know. */
   read(id: string, options?: RequestOptions): Promise<Order | null>
   codes(order: Order): Promise<OrderCode[]>
+  /** What the page about its used codes is opened with. */
+  records(order: Order): PageParam
   close(order: Order): Promise<unknown>
   /** Why this order can't be paid now; asked before the payment opens. */
   refusal?(order: Order): Promise<string | undefined>
@@ -130,8 +131,8 @@ export interface ActivityOrders<Order extends object> {
 /** The folder of an activity's order pages. */
 export const orderPages = ({ key }: { key: string }) => `/addon/${key}/pages/order`
 
-/** Absent where the app lacks the page. */
-export const wayTo = (text: string, target: NavigationTarget): Way | undefined => (hasPage(target.url) ? { text, open: () => goToPage(target) } : undefined)
+/** Absent where nothing would open. */
+export const wayTo = (text: string, target: NavigationTarget): Way | undefined => (canOpen(target.url) ? { text, open: () => goToPage(target) } : undefined)
 
 /** Until when something bought can be used, as the server writes it: 0 for ever, empty where it isn't told. */
 export const validUntil = (end: Money | undefined) =>

@@ -31,7 +31,8 @@ export interface SoldOrder {
   /** 1: a refund can be asked for. */
   is_enable_refund?: Money
 
-  sku_snapshot: { goods: SnapshotGoods; sku_name?: string; sku_price?: Money }
+  /** Read it by `boughtIn`. */
+  sku_snapshot?: { goods?: SnapshotGoods | null; sku_name?: string; sku_price?: Money } | null
   num: Money
   goods_money: Money
   point?: Money
@@ -68,6 +69,9 @@ export interface SnapshotGoods {
   cover_thumb_small?: string
   cover_thumb_big?: string
 }
+
+/** What was bought; an order without its goods still has its number, its state and its sum. */
+export const boughtIn = ({ sku_snapshot }: Pick<SoldOrder, 'sku_snapshot'>) => ({ ...sku_snapshot, goods: sku_snapshot?.goods ?? { title: '' } as SnapshotGoods })
 
 /** A row of the list has other names for some of it. */
 type SoldRow<Order extends SoldOrder> = Omit<Order, 'id' | 'status' | 'status_name'> & { order_id: number; order_status: string; order_status_name?: string }
@@ -119,8 +123,10 @@ interface SoldOrdersOptions<Order extends SoldOrder> {
   key: 'pintuan' | 'friend_help'
   /** The goods' own page. */
   page: (order: Order) => NavigationTarget
-  /** What names its codes to the server: the type, and the activity. */
-  codes: (order: Order) => [type: string, activity: Record<string, Money>]
+  /** How the server calls its codes. */
+  codes: string
+  /** What names the activity to the server. */
+  activity: (order: Order) => Record<string, Money>
   /** Its codes, links and pages can be used; without it, as soon as it is paid. */
   isReleased?: (order: Order) => boolean
   refusal: (order: Order) => Promise<string | undefined>
@@ -129,8 +135,9 @@ interface SoldOrdersOptions<Order extends SoldOrder> {
 }
 
 /** The orders of group buying and of bargains, which have requests and records of one shape. */
-export function soldOrders<Order extends SoldOrder>({ key, page, codes, isReleased = () => true, refusal, view }: SoldOrdersOptions<Order>): ActivityOrders<Order> {
+export function soldOrders<Order extends SoldOrder>({ key, page, codes, activity, isReleased = () => true, refusal, view }: SoldOrdersOptions<Order>): ActivityOrders<Order> {
   const orders = path`${key}/order`
+  const records = (order: Order) => ({ order_id: order.id, ...activity(order) })
   return {
     key,
     pageKey: 'order_no',
@@ -152,7 +159,8 @@ export function soldOrders<Order extends SoldOrder>({ key, page, codes, isReleas
     },
 
     view(order) {
-      const { status, sku_snapshot: { goods, sku_name, sku_price }, taker_name: name, taker_mobile: mobile, taker_full_address: full_address, taker_address: address } = order
+      const { goods, sku_name, sku_price } = boughtIn(order)
+      const { status, taker_name: name, taker_mobile: mobile, taker_full_address: full_address, taker_address: address } = order
       const isOwn = !order.source || order.source === key
       const paid = isPaid(order)
       const config = filledRecord(order.delivery_type_config)
@@ -196,9 +204,9 @@ export function soldOrders<Order extends SoldOrder>({ key, page, codes, isReleas
 
     async codes(order) {
       if (order.delivery_type === 'exchange') return (order.code_list ?? []).map(({ code, expire_time }) => exchangeCode(code, expire_time))
-      const [type, activity] = codes(order)
-      return (await getVerifyCode(type, { order_id: order.id, ...activity }, { need_barcode: 1 })).data
+      return (await getVerifyCode(codes, records(order), { need_barcode: 1 })).data
     },
+    records,
 
     close: ({ order_no }) => apiClient.put(path`${orders}/close/${order_no}`),
     refusal,

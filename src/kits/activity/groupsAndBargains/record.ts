@@ -7,6 +7,7 @@ import { limitsOf } from '../limits'
 import type { Stage } from '../stages'
 
 type Amount = number | string
+interface Person { headimg?: string }
 interface PictureSize { width?: Amount; height?: Amount }
 
 /** A SKU as group buying and bargains have it; their prices differ. */
@@ -43,6 +44,8 @@ export interface SoldGoods<Sku extends SoldSku = SoldSku> {
   view_num?: Amount
   /** How many members take part. */
   member_num?: Amount
+  /** Some of them, each under the name that the activity has for them. */
+  member_list?: { member?: Person | null; launcher?: Person | null }[] | null
   original_price: Amount
   poster_id?: Amount
   spec_list?: SpecRow[] | null
@@ -78,6 +81,14 @@ export const amount = (value: unknown) => Number(value) || 0
 const ratio = (size?: PictureSize | null) => amount(size?.height) / amount(size?.width) || undefined
 const unitOf = ({ unit, goods }: SoldActivity) => unit || goods.unit || ''
 
+/** Without its SKUs a goods is shown all the same, as one that is sold out. Call it when a goods arrives. */
+export function withSkus<Activity extends SoldActivity>(activity: Activity): Activity {
+  const { goods } = activity
+  const sku_list = (goods.sku_list ?? []).filter(sku => sku?.price_config)
+  const default_sku = goods.default_sku?.price_config ? goods.default_sku : sku_list[0] ?? { id: 0, sku_id: 0, stock: 0, price_config: { original: goods.original_price } }
+  return { ...activity, goods: { ...goods, sku_list, default_sku } }
+}
+
 export const skuOf = <Sku extends SoldSku>({ goods }: SoldActivity<Sku>, id?: Amount): Sku =>
   goods.sku_list.find(sku => String(sku.id) === String(id)) ?? goods.default_sku
 
@@ -111,6 +122,7 @@ export function readView(activity: SoldActivity, sku: SoldSku): Omit<GoodsView, 
     views: amount(goods.view_num),
     members: amount(goods.member_num),
     orders: amount(goods.sale_num),
+    people: goods.member_list?.map(({ member, launcher }) => (member ?? launcher)?.headimg),
     stages: stagesOf(activity),
     description: goods.desc,
     notes: activity.desc,

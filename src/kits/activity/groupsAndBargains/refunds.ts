@@ -4,7 +4,7 @@ import { filledRecord } from '@/utils/json'
 import type { NavigationTarget, PageParam } from '@/routing/navigation'
 import { apiClient, path, type Paged, type RequestOptions } from '@/utils/request'
 import { orderPages } from '../orders'
-import { readSoldOrder, type SoldOrder } from './orders'
+import { boughtIn, readSoldOrder, type SoldOrder } from './orders'
 
 /** A refund as group buying and bargains have it. */
 export interface SoldRefund<Order extends SoldOrder = SoldOrder> {
@@ -39,7 +39,8 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
     filledRecord(await unlessRefused(apiClient.get<SoldRefund<Order> | [] | null>(path`${root}/detail/${no}`, {}, options))) ?? null
 
   const goodsOf = (order: Order) => {
-    const { sku_snapshot: { goods, sku_name }, goods_money, num } = order
+    const { goods, sku_name } = boughtIn(order)
+    const { goods_money, num } = order
     return { image: goods.cover_thumb_big || goods.cover_thumb_small, name: goods.title, sku: sku_name || goods.sub_title, price: goods_money, num, page: page(order) }
   }
 
