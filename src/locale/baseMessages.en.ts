@@ -271,7 +271,7 @@ export const enBaseMessages = {
     orderNum: 'Sold',
     visitors: '{n} views',
     joined: '{n} joined',
-    tenThousands: '{thousands}K',
+    many: 'K',
     poster: 'Poster',
     orders: 'Orders',
     goods: 'Goods',

@@ -275,7 +275,7 @@ export const zhHansBaseMessages = {
     orderNum: '成交量',
     visitors: '浏览{n}人',
     joined: '已参与{n}人',
-    tenThousands: '{n}万',
+    many: '万',
     poster: '海报',
     orders: '订单',
     goods: '商品列表',
