@@ -22,7 +22,7 @@ export interface PagedRowsOptions<Row> {
   /** false waits for the first `reload`, for a page that needs something else first. */
   immediate?: boolean
   limit?: number
-  /** What a row is known by. One that is shown already is skipped when the server's list has moved on meanwhile; one without an id can't be drawn and is left out. */
+  /** What a row is known by. One that is shown already is skipped when the server's list has moved on meanwhile. null leaves out a row that can't be drawn. */
   id: (row: Row) => unknown
   /** In a sheet or another scroll area: the page's own scrolling asks for nothing. */
   inSheet?: boolean
@@ -47,6 +47,10 @@ export function usePagedRows<Row>(
   load: (page: PageQuery) => Promise<ApiResponse<Paged<Row>> | RowsPage<Row>>,
   { filter, open = false, immediate = true, limit = 10, id, inSheet = false }: PagedRowsOptions<Row>,
 ) {
+  const keyOf = (row: Row) => {
+    const key = id(row)
+    return key === undefined ? wholeRow(row) : key
+  }
   // What a row holds isn't followed: lists are long, and a row that changes is replaced.
   const rows = shallowRef<Row[]>([])
   const total = ref(0)
@@ -66,7 +70,7 @@ export function usePagedRows<Row>(
     }
     let page: ReadPage<Row>
     try {
-      page = readPage(await load({ page: request.num, limit: request.size }), id)
+      page = readPage(await load({ page: request.num, limit: request.size }), keyOf)
     } catch {
       // The request client has told the member.
       request.endErr()
@@ -75,8 +79,8 @@ export function usePagedRows<Row>(
     if (!request.isWanted()) return
     settleSeen(page.rows)
     const former = request.num === 1 ? [] : incoming ?? rows.value
-    const known = new Set(former.map(id))
-    incoming = former.concat(page.rows.filter(row => !known.has(id(row))))
+    const known = new Set(former.map(keyOf))
+    incoming = former.concat(page.rows.filter(row => !known.has(keyOf(row))))
     if (page.more === undefined && page.total !== undefined) request.endBySize(page.count, page.total)
     else request.endSuccess(page.count, page.more)
     if (incoming.length < rows.value.length && control.state.value === 'more') {
@@ -134,14 +138,14 @@ export function usePagedRows<Row>(
     const isLatest = refreshes.take()
     let page: ReadPage<Row>
     try {
-      page = readPage(await load({ page: 1, limit }), id)
+      page = readPage(await load({ page: 1, limit }), keyOf)
     } catch {
       // What is shown stays, and the request client has told the member.
       return
     }
     if (!isLatest()) return
-    const read = new Map(page.rows.map(row => [id(row), row]))
-    const renewed = (former: Row[]) => former.map(row => read.get(id(row)) ?? row)
+    const read = new Map(page.rows.map(row => [keyOf(row), row]))
+    const renewed = (former: Row[]) => former.map(row => read.get(keyOf(row)) ?? row)
     rows.value = renewed(rows.value)
     incoming &&= renewed(incoming)
   }

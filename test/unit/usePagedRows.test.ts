@@ -87,10 +87,10 @@ describe('rows that come page by page', () => {
     expect(pages()).toEqual([1, 1, 2, 2])
   })
 
-  it('leaves out rows that it can\'t know, counts them as the server does, and fails where reading one fails', async () => {
+  it('leaves out rows that can\'t be drawn, but none that has only no id; counts them as the server does, and fails where reading one fails', async () => {
     const id = (row: number) => {
       if (row === 13) throw new TypeError('no such SKU')
-      return row % 4 ? row : undefined
+      return row === 6 ? undefined : row % 4 ? row : null
     }
     const { list, pages, answer, reachBottom } = openList({ id })
     await answer({ rows: [null as never, ...numbers(1, 9)] })
