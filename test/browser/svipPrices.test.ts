@@ -34,6 +34,6 @@ test('who buys a card on the way comes back to lower prices, and the bar is gone
   await expect(top(page).getByText('115.20').first()).toBeVisible()
   await expect(bar(page)).toBeHidden()
   await page.goBack()
-  await expect(top(page).getByText('237.00')).toBeVisible()
   await expect(bar(page)).toBeHidden()
+  await expect(top(page).getByText('237.00')).toBeVisible()
 })
