@@ -7,6 +7,8 @@ import { apiClient, path } from '@/utils/request'
 /** Keeps who sent somebody here, and by what, until a login tells the server. */
 export function keepReferrer({ mid, from }: { mid?: string; from?: string }) {
   try {
+    // The reason why somebody else's link was opened says nothing about this one.
+    if (mid && mid !== String(uni.getStorageSync('pid') ?? '')) uni.removeStorageSync('fenxiao_source')
     if (mid) uni.setStorageSync('pid', mid)
     if (from) uni.setStorageSync('fenxiao_source', from)
   } catch {
@@ -16,8 +18,8 @@ export function keepReferrer({ mid, from }: { mid?: string; from?: string }) {
 
 /** Remembers who sent the member here, and tells the server once the member is logged in: once for each referrer. */
 export function captureReferrer({ query = {} }: { query?: Record<string, string | undefined> } = {}) {
-  keepReferrer(query)
-  keepReferrer(Object.fromEntries(readScene(query.scene)))
+  const scene: { mid?: string; from?: string } = Object.fromEntries(readScene(query.scene))
+  keepReferrer({ mid: scene.mid || query.mid, from: scene.from || query.from })
   return bindReferrer()
 }
 

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { translate } from '@/locale'
 import { failureNumber } from '@/platform/call'
 import { shareToWechat } from '@/platform/share'
@@ -5,10 +6,17 @@ import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'
 import { resolveImageUrl } from '@/utils/address'
 import { createTicket, withDeadline } from '@/utils/async'
-import { getCurrentPage, getCurrentRoute } from '@/routing/currentPage'
+import { getCurrentPage, getCurrentRoute, getToken } from '@/routing/currentPage'
 import { withQuery, type PageParam } from '@/routing/navigation'
 import { apiClient, path } from '@/utils/request'
 import { showToast } from '@/utils/toast'
+
+export interface SharedPage {
+  url: string
+  param?: PageParam
+  /** What tells who shares it, so that a newcomer finds the referrer. A guest's link names nobody. */
+  signed?: (mid: number | string) => PageParam
+}
 
 export interface ShareOptions {
   /** A web link. */
@@ -19,7 +27,9 @@ export interface ShareOptions {
    * Another page than the one on top. Link, card and short link then lead there under one title and picture, with the
    * query as it is given.
    */
-  page?: { url: string; param?: PageParam }
+  page?: SharedPage
+  /** What the short link opens, where that is yet another page. */
+  linked?: SharedPage
   /** Take the options as they are, without the server's texts for the page. */
   isStop?: boolean
 }
@@ -39,19 +49,33 @@ const picture = (url?: string) => (url ? resolveImageUrl(url) : '')
 /** One for the whole app: the page that set its share last keeps it. */
 const turns = createTicket()
 
-const storedMember = (): number | string | undefined => uni.getStorageSync('wap_member_id') || undefined
+/** Whose links they are. Right after a login it takes a moment; a guest has none. */
+export const sharerId = (): number | string | undefined =>
+  useMemberStore().info?.member_id || uni.getStorageSync('wap_member_id') || undefined
 
-/** Whose link it is, for those that earn something. Right after a login it takes a moment; a guest has none. */
-export async function sharerId(): Promise<number | string | undefined> {
-  if (!storedMember()) await withDeadline(Promise.resolve(useMemberStore().getMemberInfo()), SHARER_MS, false)
-  return storedMember()
+/** Who is logged in and not yet known: a share would go out without their name, and what it earns would be lost. */
+export const isNameless = () => !!getToken() && !sharerId()
+
+/** Waits for the name of who is logged in. False when a share can't go out now. */
+export async function readySharer(): Promise<boolean> {
+  if (isNameless()) await withDeadline(Promise.resolve(useMemberStore().getMemberInfo()), SHARER_MS, false)
+  return !isNameless()
 }
+
+/** The address as who is logged in shares it. */
+function signedAddress({ url, param, signed }: SharedPage): string {
+  const mid = sharerId()
+  return withQuery(url, { ...param, ...(mid && signed?.(mid)) })
+}
+
+let unfollow = () => {}
 
 export function useShare() {
   const system = useSystemStore()
   const wechat = { title: '', desc: '', imgUrl: '' }
   const weapp = { title: '', imageUrl: '' }
-  let target: Required<ShareOptions>['page'] = { url: '' }
+  let target: SharedPage = { url: '' }
+  let linked: SharedPage | undefined
   /** Addresses that the page has put together itself. */
   let own: { link?: string; path?: string } = {}
   let from = ''
@@ -60,25 +84,24 @@ export function useShare() {
   const addFrom = (address: string) => (!from || /[?&]from=/.test(address) ? address : withQuery(address, { from }))
 
   function store() {
-    const path = addFrom(withQuery(target.url, target.param))
-    const [page = '', query = ''] = path.split('?')
+    const path = addFrom(signedAddress(target))
+    const [, query = ''] = path.split('?')
+    const [page = '', linkQuery] = (linked ? signedAddress(linked) : path).split('?')
     system.shareOptions = {
       wechatOptions: { ...wechat, link: own.link ? addFrom(own.link) : (system.site?.wap_url ?? '') + path },
       weappOptions: { ...weapp, path: own.path ? addFrom(own.path) : path, query },
-      ...(hasPage && { shortLink: { page, query: query && `?${query}` } }),
+      ...((linked || hasPage) && { shortLink: { page, query: linkQuery ? `?${linkQuery}` : '' } }),
     }
   }
 
-  /** Makes the page on top what a share shows; the member's id goes along, so that a newcomer finds the referrer. */
+  /** Makes the page on top what a share shows, named after the member who shares it. */
   function setShare(options: ShareOptions = {}) {
     const route = getCurrentRoute()
     if (!route || /app\/pages\/index\/(close|nosite)/.test(route)) return
     const isLatest = turns.take()
     const { path, params } = getCurrentPage()
-    const share = (mid?: number | string) => {
-      target = options.page ?? { url: path, param: mid ? { ...params, mid } : params }
-      store()
-    }
+    target = options.page ?? { url: path, param: params, signed: mid => ({ mid }) }
+    linked = options.linked
     const both = options.page && { ...options.weapp, ...options.wechat }
     const { wechat: link, weapp: card } = both ? { wechat: both, weapp: both } : options
     if (link) Object.assign(wechat, { title: link.title ?? '', desc: link.desc ?? '', imgUrl: picture(link.url) })
@@ -87,11 +110,10 @@ export function useShare() {
     from = ''
     hasPage = !!both
     system.shareCallback = card?.callback ?? null
-    const member = storedMember()
-    share(member)
-    if (both) return
-    if (!member) void sharerId().then(mid => mid && isLatest() && share(mid))
-    if (!options.isStop) void askServer(route, params, isLatest)
+    unfollow()
+    // Who shares it may be known a moment later.
+    unfollow = watch(() => signedAddress(target), store, { immediate: true, flush: 'sync' })
+    if (!both && !options.isStop) void askServer(route, params, isLatest)
   }
 
   async function askServer(route: string, params: Record<string, string>, isLatest: () => boolean) {

@@ -173,6 +173,7 @@ export const enBaseMessages = {
   'shop.loginToCheckStock': 'Sign in to check deliverable stock',
   shareCopyShortLink: 'Copy Mini Program Link',
   shareNoWechat: 'WeChat is not installed',
+  shareNotNow: 'Sharing isn\'t possible right now. Please try again in a moment',
   shareShortLinkFail: 'Failed to get the short link',
   shareShortLinkNoPage: 'Copying the short link is not supported on this page',
   write: {

@@ -30,6 +30,18 @@ test('a member invites friends to a reward: poster and link know who sent them',
   await expect.poll(async () => (await shop.log('poster/shortlink'))[0]?.query).toEqual({ page: `${PAGES}/landing`, query: '?mid=1' })
 })
 
+test('a reward opens only with the activity that it belongs to, and its poster', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await shop.trouble({ path: 'invitation_direct/invitationInfo', text: '', status: 502 })
+  await page.goto(`${PAGES}/index`)
+  await card(page, '邀新得积分').getByText('邀请好友').click()
+  await expect.poll(async () => (await shop.log('invitation_direct/invitationInfo')).length).toBeGreaterThan(1)
+  await expect(page).toHaveURL(/index/)
+  await shop.trouble()
+  await card(page, '邀新得积分').getByText('邀请好友').click()
+  await expect(page).toHaveURL(/detail\?rules_id=1&invitation_id=1&poster_id=7/)
+})
+
 test('right after the start an invitation waits for the member\'s id', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   const answer = await playAnswer(page, 'member/member?', 'late')

@@ -80,6 +80,16 @@ describe('who sent the member', () => {
     expect(binds()).toEqual(bound ? [bound] : [])
   })
 
+  it('comes with the reason of their own link, not with that of an earlier one', async () => {
+    start({ query: { mid: '12', from: 'community' } })
+    start({ query: { mid: '12' } })
+    await initDone()
+    expect(phone.storage.get('fenxiao_source')).toBe('community')
+    logIn()
+    start({ query: { mid: '13' } })
+    await vi.waitFor(() => expect(binds()).toContainEqual({ pid: 13, source: '' }))
+  })
+
   it('is asked for again after a refusal, without a word to the member', async () => {
     logIn()
     shop.trouble({ path: '*bind_pid', code: 0, msg: '不能绑定' })

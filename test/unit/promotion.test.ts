@@ -1,6 +1,5 @@
 import { expect, it, vi } from 'vitest'
 import { usePromotionPage } from '@/addon/shop_fenxiao/components/usePromotionPage'
-import { posterOf } from '@/kits/activity/invitation'
 import { useMemberStore } from '@/stores/member'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
@@ -54,9 +53,4 @@ it('leads on only while the page is on top', async () => {
   expect(led()).toEqual([])
   fire('onShow')
   await settled(() => expect(led()).toHaveLength(1))
-})
-
-it.each([[7, '?goods_id=1&mid=7&from=goods'], [undefined, '?goods_id=1']])('the link of member %s ends with %s', (mid, query) => {
-  const page = { url: '/addon/shop/pages/goods/detail', param: { goods_id: 1 } }
-  expect(posterOf({ page, from: 'goods', poster: { posterId: 0, posterType: '', posterParam: {} } }, mid).copyUrlParam).toBe(query)
 })

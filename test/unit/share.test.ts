@@ -62,6 +62,19 @@ describe('setShare', () => {
     await vi.waitFor(() => expect(options().weappOptions.query).toBe('cid=5&mid=1&from=goods'))
   })
 
+  it('signs another page as soon as it is known who shares it; a guest\'s link names nobody', async () => {
+    phone.storage.delete('wap_member_id')
+    const page = { url: '/addon/shop/pages/goods/detail', param: { goods_id: 1 }, signed: (mid: number | string) => ({ mid, from: 'goods' }) }
+    useShare().setShare({ page, linked: { ...page, url: LIST }, wechat: { title: '猫爬架' } })
+    expect(options().shortLink).toEqual({ page: LIST, query: '?goods_id=1' })
+    await useMemberStore().setToken('member-1-late')
+    expect(options()).toMatchObject({
+      wechatOptions: { link: 'https://shop.test/addon/shop/pages/goods/detail?goods_id=1&mid=1&from=goods', title: '猫爬架' },
+      weappOptions: { query: 'goods_id=1&mid=1&from=goods' },
+      shortLink: { page: LIST, query: '?goods_id=1&mid=1&from=goods' },
+    })
+  })
+
   it('leaves the notice pages alone', () => {
     uni.reLaunch({ url: '/app/pages/index/close' })
     useShare().setShare({ wechat: { title: '关闭' }, isStop: true })

@@ -1,12 +1,14 @@
 import { reactive, ref, watch } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { type PosterProps, useSharePoster } from '@/components/sheet/sharePoster'
+import { useMemberStore } from '@/stores/member'
+import { useSystemStore } from '@/stores/system'
 import { phone, shop } from './support/phone'
 
 const posters = () => shop.log('poster').length
 
 function open(given: Partial<PosterProps> = {}) {
-  const props = reactive({ posterId: 0, posterType: 'shop_goods', posterParam: { sku_id: 101 } as Record<string, unknown>, copyUrl: '', copyUrlParam: '', isPreload: true, ...given })
+  const props = reactive({ posterId: 0, posterType: 'shop_goods', posterParam: { sku_id: 101 } as Record<string, unknown>, isPreload: true, ...given })
   const closed = vi.fn()
   return { props, closed, ...useSharePoster(props, closed) }
 }
@@ -72,6 +74,22 @@ it('draws for what the page chose with the tap, and nothing without a kind of po
   expect(shop.log('poster')[0]!.query).toMatchObject({ type: 'pintuan_goods', param: { group_id: '4' } })
 })
 
+it('lets no member share without their name, as long as nobody knows it', async () => {
+  shop.trouble({ path: 'member/member', text: '', status: 502 })
+  void useMemberStore().setToken('member-1-x')
+  const sheet = open()
+  void sheet.loadPoster()
+  const opening = sheet.openShare()
+  await vi.advanceTimersByTimeAsync(3000)
+  await opening
+  expect([sheet.shown.value, posters(), phone.toasts().at(-1)]).toEqual([false, 0, '暂时无法分享，请稍后再试'])
+
+  shop.trouble()
+  await sheet.openShare()
+  expect(sheet.shown.value).toBe(true)
+  await vi.waitFor(() => expect(shop.log('poster')[0]?.query).toMatchObject({ param: { sku_id: '101', member_id: '1' } }))
+})
+
 it('closes when no poster can be made', async () => {
   shop.trouble({ path: 'poster', code: 0 })
   const sheet = open()
@@ -93,8 +111,9 @@ it('saves nothing before there is a poster, and tells how saving ended', async (
 })
 
 it('copies the short link, and hides without a close', async () => {
-  const sheet = open({ copyUrl: '/addon/shop/pages/goods/detail', copyUrlParam: '?sku_id=101' })
-  sheet.openShare()
+  const sheet = open()
+  useSystemStore().shareOptions = { wechatOptions: {}, weappOptions: {}, shortLink: { page: '/addon/shop/pages/goods/detail', query: '?sku_id=101' } }
+  await sheet.openShare()
   await sheet.copyLink()
   await vi.waitFor(() => expect(sheet.shown.value).toBe(false))
   expect(phone.asked('setClipboardData')[0]!.data).toContain('detail')
@@ -102,7 +121,7 @@ it('copies the short link, and hides without a close', async () => {
 
   shop.trouble({ path: 'poster/shortlink', code: 0 })
   await sheet.copyLink()
-  sheet.props.copyUrl = ''
+  useSystemStore().shareOptions.shortLink = undefined
   await sheet.copyLink()
   expect(phone.toasts().slice(-2)).toEqual(['短链接获取失败', '当前页面不支持复制短链接'])
 })

@@ -3,7 +3,6 @@ import type SharePoster from '@/components/sheet/SharePoster.vue'
 import { usePageShown } from '@/hooks/usePageShown'
 import { useShare } from '@/hooks/useShare'
 import { translate } from '@/locale'
-import { useMemberStore } from '@/stores/member'
 import { plainText } from '@/utils/richText'
 import { type CommunityPost, shareContent } from './api'
 import { postPage } from './posts'
@@ -16,21 +15,14 @@ export function usePostShare(current: () => CommunityPost | undefined = () => un
   const { setShare } = useShare()
   const { onlySelf, shareWithMid } = useShareMid()
 
-  const sharer = (post: CommunityPost) => (shareWithMid(post) ? useMemberStore().info?.member_id : undefined)
-
   function setPostShare(post: CommunityPost) {
-    const mid = sharer(post)
     setShare({
-      page: { url: postPage(post), param: { content_id: post.content_id, ...(mid && { mid, from: 'community' }) } },
+      page: { url: postPage(post), param: { content_id: post.content_id }, signed: mid => (shareWithMid(post) ? { mid, from: 'community' } : {}) },
       wechat: { title: post.content_title, desc: plainText(post.content), url: post.content_cover },
     })
   }
 
-  // Also when the member's right to be named comes later than the post.
-  watch(() => {
-    const post = shown.value ? current() : undefined
-    return post && `${post.content_id} ${sharer(post)}`
-  }, () => { if (shown.value && current()) setPostShare(current()!) }, { immediate: true })
+  watch(() => (shown.value ? current()?.content_id : undefined), id => id && setPostShare(current()!), { immediate: true })
 
   function sharePost(post: CommunityPost) {
     setPostShare(post)

@@ -1,5 +1,7 @@
 import { computed, nextTick, ref, shallowRef } from 'vue'
 import { translate } from '@/locale'
+import { isNameless, readySharer, sharerId } from '@/hooks/useShare'
+import { markPage } from '@/routing/currentPage'
 import { useSystemStore } from '@/stores/system'
 import { resolveImageUrl } from '@/utils/address'
 import { createBusy, createTicket } from '@/utils/async'
@@ -12,10 +14,8 @@ export interface PosterProps {
   posterId: number | string
   /** Without a type there is no poster, only the ways to share. */
   posterType: string
+  /** What it shows. Who shares it is added. */
   posterParam: Record<string, unknown>
-  /** What the short link leads to, when it isn't the page that was named for sharing. */
-  copyUrl: string
-  copyUrlParam: string
   isPreload: boolean
 }
 
@@ -37,7 +37,10 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
   const save = createBusy()
   const link = createBusy()
 
-  const request = () => ({ id: props.posterId, type: type.value || props.posterType, param: props.posterParam })
+  function request() {
+    const member_id = sharerId()
+    return { id: props.posterId, type: type.value || props.posterType, param: { ...props.posterParam, ...(member_id && { member_id }) } }
+  }
   const wanted = () => JSON.stringify(request())
   const isAtHand = () => props.isPreload && Boolean(poster.value.image) && poster.value.wanted === wanted()
 
@@ -50,7 +53,7 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
 
   /** Fetches the poster, or shows the one at hand. Called with the sheet closed, it prepares the next opening. */
   async function loadPoster() {
-    if (!request().type) return
+    if (!request().type || isNameless()) return
     if (isAtHand()) {
       visible.value = true
       loading.value = false
@@ -80,6 +83,10 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
 
   async function openShare(options: { type?: string } = {}) {
     if (options.type) type.value = options.type
+    const isHere = markPage()
+    const ready = await readySharer()
+    if (!isHere()) return
+    if (!ready) return showToast(translate('shareNotNow'))
     shown.value = true
     // What the page has just chosen reaches the props with its next update.
     await nextTick()
@@ -99,7 +106,7 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
   })
 
   const copyLink = () => link.run(async () => {
-    const target = props.copyUrl ? { page: props.copyUrl, query: props.copyUrlParam } : useSystemStore().shareOptions.shortLink
+    const target = useSystemStore().shareOptions.shortLink
     if (!target) return showToast(translate('shareShortLinkNoPage'))
     const reply = await getPosterShortLink(target).catch(() => undefined)
     if (reply?.data) copyText(reply.data, () => { shown.value = false })
