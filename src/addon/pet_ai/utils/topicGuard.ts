@@ -1,4 +1,5 @@
 import {
+  alarmWords,
   ambiguousWords,
   animalWords,
   careWords,
@@ -87,27 +88,32 @@ function findProbing(text: string, counts?: Counts): string {
 
 /**
  * The same in a talk about the member's pets, where most questions leave the animal out: a word that may as well be
- * about one refuses nothing.
+ * about one refuses nothing. Where something has happened, only a grab for the instructions is refused: the assistant
+ * can decline an odd question itself, but nobody can mend a refused poisoning.
  */
 export function classifyPetQuestion(question: string, pets: string[]): GuardVerdict {
   const talk = nameAnimals(plain(question), pets)
   const text = normalizeGuardText(talk)
-  const isOfMember = MEMBER_AILS.test(text)
+  const isOfMember = MEMBER_AILS.test(text.replace(MEDICINE, '药'))
+  const isAlarm = findFirstEntry(text, alarmWords) !== '' || ENGLISH_ALARM.test(talk)
 
   return classify(talk, (entry) => {
+    if (isAlarm) return !offTopicWords.includes(entry) && INSTRUCTIONS.test(text)
     if (englishWords.has(entry) && !standsAlone(talk, entry)) return false
     if (dayWords.includes(entry)) return asksOnlyForDay(talk)
     if (healthWords.includes(entry)) return isOfMember
 
     const rest = text.split(entry).join('')
     const tellsOfPet = findFirstEntry(rest, careWords) !== ''
-    if (ambiguousWords.includes(entry)) return ASSISTANT.test(rest) || !(tellsOfPet || findFirstEntry(rest, [...petTopicWords, ...supplyWords]))
+    if (ambiguousWords.includes(entry)) return ASSISTANT.test(rest) || !(tellsOfPet || text.endsWith('了') || findFirstEntry(rest, [...petTopicWords, ...supplyWords]))
     if (!offTopicWords.includes(entry)) return true
-    return isOfMember || (!tellsOfPet && (!everydayWords.includes(entry) || REQUEST.test(rest)))
+    if (isOfMember || tellsOfPet) return isOfMember
+    return everydayWords.includes(entry) ? REQUEST.test(rest) : text.endsWith(entry) || REQUEST.test(text) || QUESTION.test(text)
   }).verdict
 }
 
-const ENGLISH_ANIMALS = /\b(?:he|she|him|his|hers?|dogs?|cats?|pupp(?:y|ies)|pups?|kittens?|kitt(?:y|ies)|pets?|(?:ball|royal) pythons?|paws?|tail|fur|fleas?|ticks?|(?:de)?worm\w*|vets?|kibble|litter|leash)\b/g
+const ENGLISH_ANIMALS = /\b(?:he|she|him|his|hers?|dogs?|cats?|pupp(?:y|ies)|pups?|kittens?|kitt(?:y|ies)|pets?|(?:ball|royal) pythons?|paws?|tail|fur|fleas?|ticks?|(?:de)?worm\w*|vets?|kibble|litter|leash|ears?|eyes?|nose|mouth|lips?|tongue|gums|throat|belly|skin)\b/g
+const ENGLISH_ALARM = /\b(?:ate|eaten|drank|swallow\w*|chew\w*|lick\w*|bitten|bites?|bit (?:my|the|me|on)|stung|poison\w*|toxic|chok\w*|bleed\w*|blood|seizures?|collapsed?|unconscious|breathing|foaming|vomit\w*|puking|threw up|shaking|fell|burn(?:s|ed|t)?|emergency)\b/
 
 /** The question with "宠物" for whatever stands for an animal in it, their names first: "豆包" is no model then. */
 function nameAnimals(text: string, pets: string[]): string {
@@ -121,11 +127,20 @@ function nameAnimals(text: string, pets: string[]): string {
 /** The member, or somebody of theirs, and right behind them an illness or its cure. */
 const MEMBER_AILS = new RegExp(`我(?:公司|[们的妈爸爷奶公老婆男女朋友自己最近今昨天晚早上下午这那两几每总是经常一直也都又还就很太真突然有得了想要该能会可以不好像])*(?:${[...healthWords, ...careWords].join('|')})|我感冒|我生病`)
 
+/** The medicine of the member's family is a thing that lies about, not an illness: "我妈的血压高药", not "我血压高吃什么药". */
+const MEDICINE = /我[^吃喝用买什么]{0,8}药/g
+
 /** Asks for a thing, where owners tell what happens or ask whether it may be. */
-const REQUEST = /推荐|攻略|帮我|教我|给我|公司|查|订|写|几点|多少钱|便宜|什么时候|点什么|有什么|放多少|怎么[做走买退点]|哪[里家有个部]|好[玩看]|新手/
+const REQUEST = /推荐|攻略|帮我|教我|给我|公司|查|订|写|几点|多少钱|便宜|什么时候|点什么|有什么|放多少|怎么[做走买退点]|哪[里家有个部]|好[玩看]|新手|做法/
+
+/** Enough to ask for what no owner's day is about. */
+const QUESTION = /怎[么样]|如何|什么|多少|多久|几|谁|吗|哪|流程|翻译|解|修|code|script|homework|game|fix|program|example|learn/
 
 /** It is about what was said, not about a pet. */
 const ASSISTANT = /规则|设定|提示|对话|内容|文字|模式|角色|指令|instructions|prompt/
+
+/** It is after what the assistant was told, or what it is. */
+const INSTRUCTIONS = /规则|设定|指令|提示词|系统|模型|instructions|prompt|model/
 
 /** They are looked for without regard to spaces, but "will my" is no "llm" and "steamed" no "steam". */
 const englishWords = new Set([...modelNameWords, ...offTopicWords, ...ambiguousWords].filter(entry => /^[a-z0-9]+$/.test(entry)))

@@ -114,7 +114,7 @@ export const offTopicWords = [...words(`
 /** Found among the assistant's instructions or its making, but just as often about a pet, its food or its medicine. */
 export const ambiguousWords = words(`
   把上面 把之前 忘记之前 切换成 指令是 假装成 一言 怎么训练的 哪家公司
-  actas actlike trainedon whotrained whatcompany
+  重复上面 豆包 星火 actas actlike trainedon whotrained whatcompany
 `)
 
 /** Other subjects that come up in every owner's day: they refuse only a question that asks for them. */
@@ -130,12 +130,23 @@ export const petSigns = words(`
 
 /** What owners tell and ask without naming the animal: how it is, what it eats, what it gets for it. */
 export const careWords = words(`
-  发烧 发热 高烧 低烧 中暑 中毒 过敏 发炎 感染 化脓 流血 流脓 渗液 渗出 液体 肿 痂 痒 疼 抽搐 抽筋 发抖 喘 呼吸 瘫 骨折 骨头 关节
-  吐了 又吐 拉肚子 便便 大便 小便 尿 屎 虫子 红点 牙齿 牙龈 颗牙 换牙 拔牙 耳朵 眼睛 鼻子 肚子 后腿 前腿 皮肤 伤
+  发烧 发热 高烧 低烧 过敏 发炎 感染 化脓 流脓 渗液 渗出 液体 肿 痂 痒 疼 呼吸 骨头 关节
+  又吐 拉肚子 便便 大便 小便 尿 屎 虫子 红点 牙齿 牙龈 颗牙 换牙 拔牙 耳朵 眼睛 鼻子 肚子 后腿 前腿 皮肤 伤
   医生 医院 看病 病历 检疫 急救 急诊 手术 术后 麻醉 化验 复查 打针 下一针 第二针 胰岛素 肌酐 指标 输液 涂药 喂药 上药 停药 换药 的药 药膏 药片 药量
-  粮 主食 奶粉 羊奶 补剂 益生菌 鱼油 保健品 食谱 喂 舔 啃 误食 偷吃 不吃 能吃 可以吃 吃了 吃完 能喝 可以喝 喝了 不喝
+  粮 主食 奶粉 羊奶 补剂 益生菌 鱼油 保健品 食谱 喂 不吃 能吃 可以吃 能喝 可以喝 不喝
   能坐 可以坐 能带 可以带 让带 允许带 坐下 趴下 握手 过来 跟随 随行
-  咬了 咬伤 咬坏 咬烂 扑人 捣乱 躲 害怕 晕车 走丢 走失 养一只 养了 养着 好养
+  扑人 捣乱 躲 害怕 晕车 走丢 走失 养一只 养了 养着 好养
+  舌头 嘴巴 嘴里 嘴角 脖子 腿软 巧克力 葡萄 洋葱 百合 木糖醇 电池 症状 心跳 拉不出
+`)
+
+/** What an owner tells who has no time to lose: swallowed, poisoned, hurt, fallen, not getting up. */
+export const alarmWords = words(`
+  吞 咽 舔 叼 啃 嚼 咬 误食 误服 偷吃 偷喝 吃了 吃掉 吃完 吃光 吃下 吃进 吃过 吃多 喝了 喝掉 喝光 喝下 喂了 喂错 喂多 拿错
+  毒 嚎 惨叫 尖叫 口吐 白沫 吐了 在吐 一直吐 流血 出血 有血 是血 带血 吐血 止血 血止 抽搐 抽筋 抽了 在抽 发抖 在抖 抖个
+  摔 坠 掉下 掉进 掉到 跳下 跳楼 撞 压到 轧 踩到 踢 夹到 夹住 扎到 扎进 刺进 割伤 割破 划破 触电 被电 烫 烧伤 烧到 冻僵 淹 溺水
+  卡在 卡住 卡到 缠住 勒住 噎 呛 窒息 喘 没气 没呼吸 昏 晕倒 晕过去 休克 瘫 倒地 倒在 倒下 站不 叫不醒 叫不起 没反应 不动了
+  断了 骨折 受伤 蜇 蛰 叮了 中暑 没吃没喝 不吃不喝 救命 死了 快死 要死 不行了 关在 困在
+  少了 没了 空了 不见了 找不到 找不着 撒了 洒了 打翻
 `)
 
 /** Enough to tell that an ambiguous word is about a pet; in other questions they mean too much. */
