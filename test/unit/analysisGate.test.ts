@@ -71,6 +71,15 @@ describe('the gate before an analysis', () => {
     expect([gate.sheet, gate.code]).toEqual(['closed', 'consultation'])
   })
 
+  it('offers what its row says, and after the list has come nothing else', async () => {
+    const row = (provider_capability: string, available: boolean) => ({ provider_capability, provider_status: '', available })
+    shop.trouble({ path: 'pet/ai/capabilities', data: [row('eye', true), row('ear', false), row('qyg.smart_consultation', true)] })
+    const gate = open()
+    expect(gate.isOpen('skin')).toBe(true)
+    await vi.waitFor(() => expect(gate.isOpen('skin')).toBe(false))
+    expect([gate.isOpen('eye'), gate.isOpen('ear'), gate.isOpen('consultation')]).toEqual([true, false, true])
+  })
+
   it('drops a tap whose member has gone', async () => {
     const gate = open()
     const tapped = tap(gate, pet, 'skin')

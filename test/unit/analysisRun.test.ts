@@ -201,6 +201,26 @@ describe('a later step', () => {
   })
 })
 
+it.each<[string, string, Partial<Trouble>, string]>([
+  ['eye', 'summary', { code: 401, msg: '请先登录' }, 'still'],
+  ['eye', 'summary', { late: 1000 }, 'still'],
+  ['health_assessment', 'answer', { code: 401, msg: '请先登录' }, 'asking'],
+])('%s: after a login that ended, or a reload, at "%s" the member goes on from the first look', async (name, operation, trouble, state) => {
+  const code = name as CapabilityCode
+  await run(code).start(code === 'eye' ? photo : {})
+  for (const question of run(code).questions) run(code).answer(question, question.options[1]!.id)
+  shop.trouble({ path: `pet/ai/capability/${code}`, ...trouble })
+  const now = run(code)
+  void (now.state === 'asking' ? now.proceed() : now.look())
+  await vi.waitFor(() => expect(operations(code).at(-1)).toBe(operation))
+  shop.trouble()
+  await login()
+  await run(code).resume()
+  expect(run(code)).toMatchObject({ state, answered: true })
+  await run(code).proceed()
+  expect(await look(code)).toBe('done')
+})
+
 it('stands still after twenty looks without an end', async () => {
   await run('eye').start(photo)
   shop.trouble({ path: 'pet/ai/capability/task/*', noAnswer: true })

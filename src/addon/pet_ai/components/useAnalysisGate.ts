@@ -56,8 +56,9 @@ export function useAnalysisGate(): AnalysisGate {
 
   function isOpen(code: CapabilityCode) {
     const { provider, open } = analysisOf(code)
-    const offer = terms.value?.offers?.find(({ provider_capability }) => provider_capability === provider)
-    return offer?.available ?? (open || source.sourceMode === 'fixture')
+    const offers = terms.value?.offers
+    if (!offers) return open || source.sourceMode === 'fixture'
+    return offers.some(({ provider_capability, available }) => provider_capability === provider && available)
   }
 
   function ask(what: AnalysisGate['sheet']) {

@@ -99,6 +99,8 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
   /** What was sent up already: a second attempt needn't send it again. */
   const uploads = new Map<string, string>()
   let looks = 0
+  /** The operation that the server has answered. What went out before a reload or the end of a login may never have arrived. */
+  let answeredOperation = ''
 
   const state = computed<RunState>(() => {
     if (starting.value) return 'starting'
@@ -222,6 +224,7 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
       if (!needsAnswers.value || (again && answered.value)) await perform(due.value)
       return
     }
+    if (due.value && due.value !== answeredOperation) stopped.value = true
     if (status !== 'SUCCEEDED') return
     const isMine = mark()
     const report = await readReport(source, id).catch(() => null)
@@ -239,6 +242,7 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
     try {
       const news = await send(operation, operation_key)
       if (!isMine()) return
+      answeredOperation = operation
       take(news)
     } catch (failure) {
       if (!isMine()) return
