@@ -39,7 +39,7 @@ export interface RequestOptions {
   /** false keeps the server's refusal from the screen; for uploads every failure. */
   showErrorMessage?: boolean
   showSuccessMessage?: boolean
-  /** What the member reads of a failure that brings no reason of its own. */
+  /** What the member reads of a failure that brings no reason of its own; the empty text where the page tells it. */
   failureText?: string
   /** Whether the request changes something that can't simply be asked for again; by default all but GET do. */
   write?: boolean
@@ -109,7 +109,7 @@ export class ApiClient {
   }
 
   request<T>(method: Method, path: ApiPath, data: object = {}, options: RequestOptions = {}): Promise<ApiResponse<T>> {
-    const { authToken, silentFailure, timeout, showErrorMessage = true, showSuccessMessage, failureText = '', write = method !== 'GET' } = options
+    const { authToken, silentFailure, timeout, showErrorMessage = true, showSuccessMessage, failureText, write = method !== 'GET' } = options
     const header = this.requestInterceptors(authToken)
     const identity = this.captureIdentity(header, authToken)
     const inQuery = method === 'GET' || method === 'DELETE'
@@ -135,7 +135,7 @@ export class ApiClient {
           if (!isRefusal(reply)) {
             this.handleRequestFail({ errMsg: 'request:ok', data: body }, write, failureText)
           } else if (reply?.code === 0 || reply?.code === 400) {
-            if (showErrorMessage) app.message(reply.msg || failureText)
+            if (showErrorMessage) app.message(reply.msg || failureText || '')
           } else if (!authToken) {
             this.handleAuthError(reply?.code, identity)
           }
@@ -277,9 +277,9 @@ export class ApiClient {
    * Tells about a server that can't be reached or isn't ours; a time-out stays quiet. After a write the member reads
    * instead that it may be done; the list that is read anew because of that doesn't take the words away.
    */
-  handleRequestFail({ errMsg = '', data }: { errMsg?: string; data?: unknown }, write = false, failureText = '') {
+  handleRequestFail({ errMsg = '', data }: { errMsg?: string; data?: unknown }, write = false, failureText?: string) {
     const reason = transportFailure(errMsg, data)
-    const text = failureText || (reason && this.baseUrl + translate(reason))
+    const text = failureText ?? (reason && this.baseUrl + translate(reason))
     if (write && reason !== 'notInDomainList') {
       this.doubtToldAt = Date.now()
       app.message(translate('maybeDone'))

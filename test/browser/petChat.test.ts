@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support/app'
+import { expect, playAnswer, signIn, test } from './support/app'
 
 const chat = '/addon/pet_ai/pages/ai-chat/index'
 const box = (page: Page) => page.locator('textarea')
@@ -32,9 +32,11 @@ test('a member without pets tells of the first one and asks about it', async ({ 
   await page.getByText('保存档案').click()
 
   await expect(page.getByText('我是豆豆的养宠管家—蓝榆舍')).toBeVisible()
+  const comes = await playAnswer(page, 'pet/ai/conversation/*/message', 'late')
   await ask(page, '豆豆吐了两次，要紧吗？')
   await expect(page.getByText('正在生成中')).toBeInViewport()
   await expect(box(page)).toBeDisabled()
+  await comes()
   await expect(page.getByRole('heading', { name: '先看这三点' })).toBeInViewport()
   await expect(page.getByText('精神：', { exact: true })).toHaveCSS('font-weight', '600')
   await expect(page.getByText('健康提示')).toBeVisible()

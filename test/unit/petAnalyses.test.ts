@@ -83,8 +83,10 @@ describe('a start that the server refuses', () => {
     shop.trouble({ path: 'pet/ai/capability/eye', code: 0, msg: '已受理', data: held })
     await expect(startEye()).rejects.toMatchObject({ recoveryConflict: { request_key: 'k1' } })
     // Nobody knows whether that one began.
-    shop.trouble({ path: 'pet/ai/capability/eye', code: 502, msg: 'Bad gateway' })
-    await expect(startEye()).rejects.toThrow('CAPABILITY_API_UNAVAILABLE')
+    for (const trouble of [{ code: 502, msg: 'Bad gateway' }, { text: '', status: 502 }, { noAnswer: true }]) {
+      shop.trouble({ path: 'pet/ai/capability/eye', ...trouble })
+      await expect(startEye()).rejects.toThrow('CAPABILITY_API_UNAVAILABLE')
+    }
     expect(phone.toasts()).toEqual([])
   })
 })

@@ -235,8 +235,7 @@ export class PetAiApiSource implements PetAiDataSource {
       const { data } = await apiClient.post<ServerRecord | null>(
         path`pet/ai/capability/${capability}`,
         { pet_id: petId, media_urls: mediaUrls, ...options },
-        // A lost start may have cost points; what comes after it is looked for.
-        { ...quiet, write: options.operation === 'start' },
+        { ...quiet, failureText: '' },
       )
       const task = mapCapabilityTask({ pet_id: petId, ...data })
       if (!task.id) throw petAiError('CAPABILITY_API_INVALID_RESPONSE')
