@@ -1,11 +1,13 @@
 import { onHide, onLoad, onPageScroll, onShow, onUnload } from '@dcloudio/uni-app'
-import { ref, shallowReactive, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
+import { registerRead, type ReadState } from '@/hooks/pageReads'
 import { useDiyStore } from '@/diy/store'
 import { resolveImageUrl } from '@/utils/address'
 import { createTicket } from '@/utils/async'
 import { getCurrentRoute } from '@/routing/currentPage'
 import { getDiyInfo, type DiyComponentData, type DiyGlobal, type DiyPageData, type DiyPageInfo } from '@/diy/design'
 import { readJson } from '@/utils/json'
+import { refusalText } from '@/utils/request'
 
 export { getDiyInfo }
 export type { DiyComponentData, DiyGlobal, DiyLink, DiyPageData, DiyPageInfo } from '@/diy/design'
@@ -35,6 +37,7 @@ export function useDiy({ name = '', load = getDiyInfo }: DiyOptions = {}) {
   // Only the list and the items are followed: a design is large, and its settings never change once drawn.
   const own = shallowReactive<DiyPageData>({ pageMode: 'diy', title: '', global: {}, value: [] })
   const state = shallowRef<'loading' | 'ready' | 'failed'>('loading')
+  const refusal = ref('')
   const isShowTopTabbar = ref(false)
   const turns = createTicket()
   const query = { id: '', name }
@@ -42,7 +45,6 @@ export function useDiy({ name = '', load = getDiyInfo }: DiyOptions = {}) {
   let shown = false
   let onRecord: ((record: Partial<DiyPageInfo>) => void) | undefined
 
-  /** Loads the page; also the way out of a failure. */
   async function reload() {
     if (state.value === 'failed') state.value = 'loading'
     const isLatest = turns.take()
@@ -54,14 +56,18 @@ export function useDiy({ name = '', load = getDiyInfo }: DiyOptions = {}) {
       if (data?.value && data.value !== record.value) draw(data, hidden)
       Object.assign(record, data)
       state.value = 'ready'
-    } catch {
+    } catch (failure) {
       // What is drawn already stays.
-      if (isLatest() && state.value === 'loading') state.value = 'failed'
+      if (!isLatest() || state.value !== 'loading') return
+      refusal.value = refusalText(failure)
+      state.value = 'failed'
       return
     }
     loaded.drawn?.()
     if (shown) onRecord?.(record)
   }
+
+  registerRead(() => state.value === 'failed', reload)
 
   /** Throws when the design can't be read. */
   function draw(design: Partial<DiyPageInfo>, hidden?: string[]) {
@@ -74,8 +80,7 @@ export function useDiy({ name = '', load = getDiyInfo }: DiyOptions = {}) {
 
   return {
     getLoading: () => state.value === 'loading',
-    /** The page could not be loaded and nothing is drawn; `reload` tries again. */
-    getFailed: () => state.value === 'failed',
+    read: reactive({ loading: computed(() => state.value === 'loading'), failed: computed(() => state.value === 'failed'), refusal }) as ReadState,
     reload,
     get data() { return getData() },
     isShowTopTabbar,

@@ -125,6 +125,8 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     value: computed(() => record.value),
     loading: computed(() => record.loading),
     failed: computed(() => record.failed),
+    refusal: computed(() => record.refusal),
+    list: missing?.url,
     load: record.load,
     entries,
     busy: computed(() => busy.value || sending.value),

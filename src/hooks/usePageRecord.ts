@@ -3,20 +3,20 @@ import { computed, nextTick, reactive, ref, shallowRef, watch, type WatchSource 
 import { createTicket } from '@/utils/async'
 import { getToken, type LoadQuery, markPage } from '@/routing/currentPage'
 import { isStale, toastRedirect } from '@/routing/navigation'
-import { isRefusal, type ApiResponse, type RequestOptions } from '@/utils/request'
+import { refusalText, type ApiResponse, type RequestOptions } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { settleSeen } from './doubt'
+import { registerRead, type ReadState } from './pageReads'
 import { reloadOnShow } from './reloadOnShow'
 import { usePageShown } from './usePageShown'
 
 export interface PageRecordOptions {
   /** Query values without which nothing is read. */
   id?: string | string[]
-  /**
-   * Where the page leads without the record or the id, and what it says; of a record that the server refuses to show, the
-   * server's own words. Left out, the page draws its own empty state.
-   */
+  /** Where the page leads without the record or the id, and what it says. Left out, the page draws its own empty state. */
   missing?: { url: string; title: string; noId?: string }
+  /** The list that it stands in, where `missing` doesn't name it. */
+  list?: string
   /** Guests may see it, too. */
   open?: boolean
   /** Not read again on later shows: the member works on what it has brought. */
@@ -27,15 +27,11 @@ export interface PageRecordOptions {
   outdated?: string
 }
 
-export interface PageRecord<Value> {
+export interface PageRecord<Value> extends ReadState {
   /** Absent until it has come, and where there is none. */
   readonly value?: Value
   /** This is the server's last word: nothing newer is on its way, or was lost. */
   readonly fresh: boolean
-  /** There is nothing to show yet. */
-  readonly loading: boolean
-  /** The first read failed. Later failures leave what is shown. */
-  readonly failed: boolean
   /** Reads it again: after a failure, or after a change. */
   load(): Promise<void>
   /** Looks whether it has changed by itself: whatever goes wrong, nobody is told, and what is shown stays. */
@@ -44,13 +40,10 @@ export interface PageRecord<Value> {
   put(changed: Value): void
 }
 
-/** The server doesn't show this record to this member, so another try never helps. Its other refusals are about the login or the site. */
-const isWithheld = (failure: unknown): failure is ApiResponse => isRefusal(failure) && [0, 400].includes((failure as ApiResponse).code)
-
-/** What a request has found, for servers that refuse to answer about a record that they don't know: null then. */
+/** One part of several that are read together: refused, it is missing, and the rest shows. */
 export const unlessRefused = <Value>(request: Promise<ApiResponse<Value>>): Promise<Value | null> =>
   request.then(({ data }) => data, (failure) => {
-    if (isWithheld(failure)) return null
+    if (refusalText(failure)) return null
     throw failure
   })
 
@@ -60,10 +53,11 @@ export const unlessRefused = <Value>(request: Promise<ApiResponse<Value>>): Prom
  */
 export function usePageRecord<Value extends object>(
   read: (query: LoadQuery, options?: RequestOptions) => Promise<Value | null>,
-  { id = [], missing, open = false, once = false, filter = [], outdated }: PageRecordOptions = {},
+  { id = [], missing, list = missing?.url, open = false, once = false, filter = [], outdated }: PageRecordOptions = {},
 ): PageRecord<Value> {
   const value = shallowRef<Value>()
   const state = ref<'waiting' | 'told' | 'failed'>('waiting')
+  const refusal = ref('')
   const shown = usePageShown()
   const reads = createTicket()
   let query: LoadQuery = {}
@@ -86,28 +80,26 @@ export function usePageRecord<Value extends object>(
     const isLatest = reads.take()
     state.value = 'waiting'
     const hasId = [id].flat().every(name => query[name])
-    let why = hasId ? '' : missing?.noId
     let found: Value | null = null
     try {
       if (hasId) found = await read(query, quiet)
     } catch (failure) {
       // The request client has told the member.
       if (!isLatest()) return
-      // Nor can a covered page lead on: it offers another try when it is back on top.
-      if (!missing || value.value || !isWithheld(failure) || !isOnTop()) {
-        state.value = 'failed'
-        if (!quiet && value.value && isOnTop()) showToast(outdated)
-        return
-      }
-      why = failure.msg
+      refusal.value = refusalText(failure)
+      state.value = 'failed'
+      if (!quiet && value.value && isOnTop()) showToast(outdated)
+      return
     }
     if (!isLatest()) return
     if (quiet && !found) return void (state.value = 'failed')
     settleSeen([found])
     value.value = found ?? undefined
     state.value = 'told'
-    if (!found && missing && isOnTop()) toastRedirect({ url: missing.url, title: why || missing.title })
+    if (!found && missing && isOnTop()) toastRedirect({ url: missing.url, title: (!hasId && missing.noId) || missing.title })
   }
+
+  registerRead(() => state.value === 'failed', load)
 
   function put(changed: Value) {
     reads.take()
@@ -135,6 +127,8 @@ export function usePageRecord<Value extends object>(
     // On its way to another page it has nothing to say.
     loading: computed(() => !value.value && (state.value === 'waiting' || (state.value === 'told' && !!missing))),
     failed: computed(() => !value.value && state.value === 'failed'),
+    refusal,
+    list,
     load,
     reread,
     put,

@@ -2,8 +2,9 @@ import { onPageScroll, onReachBottom } from '@dcloudio/uni-app'
 import { computed, getCurrentInstance, onMounted, reactive, ref, shallowRef, watch, type WatchSource } from 'vue'
 import { createTicket } from '@/utils/async'
 import { getToken } from '@/routing/currentPage'
-import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
+import { refusalText, type ApiResponse, type Paged, type PageQuery } from '@/utils/request'
 import { settleSeen } from './doubt'
+import { registerRead } from './pageReads'
 import { createPagedList, usePagedList, type ListPageRequest, type ListState } from './usePagedList'
 
 /** A page of rows in the page's own words, where the reply has another shape. */
@@ -32,6 +33,8 @@ export interface PagedRowsOptions<Row> {
 export interface PagedRowsStatus {
   state: 'loading' | 'failed' | 'empty' | 'rows'
   foot: ListState
+  /** The server's own words, where it has refused to send them. */
+  refusal: string
   more: () => void
 }
 
@@ -56,6 +59,7 @@ export function usePagedRows<Row>(
   const total = ref(0)
   /** The first page has come, or there is none to wait for. */
   const settled = ref(false)
+  const refusal = ref('')
 
   /** What a reload has brought so far: the rows before it stand until everybody finds their place again. */
   let incoming: Row[] | undefined
@@ -71,8 +75,9 @@ export function usePagedRows<Row>(
     let page: ReadPage<Row>
     try {
       page = readPage(await load({ page: request.num, limit: request.size }), keyOf)
-    } catch {
+    } catch (failure) {
       // The request client has told the member.
+      if (request.isWanted()) refusal.value = refusalText(failure)
       request.endErr()
       return
     }
@@ -124,6 +129,8 @@ export function usePagedRows<Row>(
     return loaded
   }
 
+  if (getCurrentInstance()) registerRead(() => control.state.value === 'failed', control.more)
+
   const refreshes = createTicket()
 
   /**
@@ -170,7 +177,7 @@ export function usePagedRows<Row>(
     settled,
     state,
     /** For `PagedList`. */
-    list: reactive({ state, foot: control.state, more: control.more }) as PagedRowsStatus,
+    list: reactive({ state, foot: control.state, refusal, more: control.more }) as PagedRowsStatus,
     reload,
     refresh,
     restart,

@@ -1,5 +1,6 @@
 import { onPageScroll, onReachBottom } from '@dcloudio/uni-app'
 import { computed, reactive, ref, watch, type WatchSource } from 'vue'
+import type { ReadState } from './pageReads'
 import { type ListState, usePagedList } from './usePagedList'
 import type { PagedRowsStatus } from './usePagedRows'
 import type { PageRecord } from './usePageRecord'
@@ -11,7 +12,7 @@ const PAGE = 20
  * The rows of a list that comes whole, with a record of the page: drawn page by page as the member scrolls, for `PagedList`.
  * `tab` is what chooses among them without asking the server: other rows are read from their first one on.
  */
-export function useWholeRows<Row>(record: Pick<PageRecord<object>, 'loading' | 'failed' | 'load'>, all: () => Row[] | null | undefined, tab?: WatchSource) {
+export function useWholeRows<Row>(record: Pick<PageRecord<object>, keyof ReadState | 'load'>, all: () => Row[] | null | undefined, tab?: WatchSource) {
   const pages = ref(1)
   const rows = computed(() => (all() ?? []).slice(0, pages.value * PAGE))
   const foot = computed<ListState>(() => (rows.value.length < (all()?.length ?? 0) ? 'more' : 'finished'))
@@ -33,5 +34,5 @@ export function useWholeRows<Row>(record: Pick<PageRecord<object>, 'loading' | '
   }
 
   const state = computed(() => (record.loading ? 'loading' : record.failed ? 'failed' : rows.value.length ? 'rows' : 'empty'))
-  return { rows, list: reactive({ state, foot, more }) as PagedRowsStatus }
+  return { rows, list: reactive({ state, foot, refusal: computed(() => record.refusal), more }) as PagedRowsStatus }
 }

@@ -184,6 +184,7 @@ export const enBaseMessages = {
   },
   kit: {
     reload: 'Reload',
+    toList: 'Back to the list',
     loadFailed: 'Failed to load',
     tapToRetry: 'Failed to load, tap to retry',
     loading: 'Loading…',

@@ -188,6 +188,7 @@ export const zhHansBaseMessages = {
   },
   kit: {
     reload: '重新加载',
+    toList: '返回列表',
     loadFailed: '加载失败',
     tapToRetry: '加载失败，点此重试',
     loading: '加载中…',

@@ -316,6 +316,12 @@ export function isRefusal(failure: unknown): boolean {
   return code !== undefined && REFUSALS.includes(code)
 }
 
+/** The server's own words, when it has refused to answer; its refusals about the login or the site are told elsewhere. */
+export function refusalText(failure: unknown): string {
+  const { code, msg } = (failure ?? {}) as Partial<ApiResponse>
+  return (code === 0 || code === 400) && msg || ''
+}
+
 const uploadFailedText = () => translateOr('uploadFailed', '上传失败，请稍后重试')
 
 const fileTooLargeText = () =>

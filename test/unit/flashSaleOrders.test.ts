@@ -52,11 +52,9 @@ it('nobody is sent to a store with what was paid back', async () => {
   expect([hint, codes]).toEqual([undefined, undefined])
 })
 
-it('an order that the server doesn\'t know is none, whichever way it says so', async () => {
+it('only an order that the server doesn\'t know is none: a refusal may be over soon', async () => {
   expect(await seckillOrders.read('999')).toBeNull()
   shop.trouble({ path: 'seckill/order/detail/1', code: 0, times: 1 })
-  expect(await seckillOrders.read('1')).toBeNull()
-  shop.trouble({ path: 'seckill/order/detail/1', status: 502, times: 1 })
   await expect(seckillOrders.read('1')).rejects.toBeDefined()
 })
 

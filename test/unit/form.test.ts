@@ -226,7 +226,7 @@ describe('a form\'s own page', () => {
     useMemberStore().setToken('member-1-test')
     shop.trouble({ path: 'diy/form', code: 401, times: 1 })
     const { page } = openForm()
-    await vi.waitFor(() => expect([page.getFailed(), page.requestData.status]).toEqual([false, 1]))
+    await vi.waitFor(() => expect([page.read.failed, page.requestData.status]).toEqual([false, 1]))
   })
 
   it('tells why it can\'t be filled in', async () => {

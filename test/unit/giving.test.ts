@@ -54,9 +54,9 @@ it('words of the member\'s own are cut, and blanks are none', async () => {
 })
 
 it.each([
-  ['a card that a friend has taken', { card_id: '18' }],
-  ['a card that was used', { card_id: '9' }],
-])('%s is nothing to give, and another try isn\'t offered', async (_, query) => {
+  ['a card that a friend has taken', { card_id: '18' }, ''],
+  ['a card that was used', { card_id: '9' }, '没有可以赠送的礼品卡'],
+])('%s is nothing to give', async (_, query, refusal) => {
   const { giving } = await open(query)
-  expect([giving.page.value, giving.page.failed, phone.toasts().at(-1)]).toEqual([undefined, false, '没有可以赠送的礼品卡'])
+  expect([giving.page.value, giving.page.refusal, phone.toasts().at(-1)]).toEqual([undefined, refusal, '没有可以赠送的礼品卡'])
 })

@@ -152,10 +152,10 @@ it('a goods that isn\'t sold says so and leads home, but never away from another
 it('offers another try when the first load fails', async () => {
   shop.trouble({ path: DETAIL, noAnswer: true })
   const page = open({ goods_id: '1' })
-  await vi.waitFor(() => expect(page.loader.getFailed()).toBe(true))
+  await vi.waitFor(() => expect(page.loader.read.failed).toBe(true))
   shop.trouble()
   await page.loader.reload()
-  expect([page.loader.getFailed(), inStore()]).toEqual([false, 1])
+  expect([page.loader.read.failed, inStore()]).toEqual([false, 1])
 })
 
 it('opened with the id of a design it previews that, and the app navigates again once it is left', async () => {

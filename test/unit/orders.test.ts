@@ -8,6 +8,7 @@ import { newcomerText, parcelsOf, pointsText, rowPrice } from '@/addon/shop/orde
 import { useInvoiceChoice } from '@/addon/shop/pages/order/invoiceChoice'
 import { useTrackWebMap } from '@/addon/shop/pages/order/trackMap'
 import { readShopCodes } from '@/addon/shop/pages/order/shopCodes'
+import { readMissing } from '@/hooks/pageReads'
 import { payOrder, useOrderActions } from '@/kits/order/actions'
 import { useOrderCodes } from '@/kits/order/useOrderCodes'
 import { useOrderList } from '@/kits/order/useOrderList'
@@ -124,14 +125,14 @@ describe('codes for the staff of a store', () => {
     ['a parcel', 4, 0],
   ])('%s', async (_name, id, count) => {
     const order = shallowRef<ShopOrder>()
-    const { codes } = useOrderCodes(() => order.value, readShopCodes)
+    const { codes } = open(() => useOrderCodes(() => order.value, readShopCodes)).page
     order.value = await readOrder(id)
     await vi.waitFor(() => expect(codes.value).toHaveLength(count))
   })
 
   it('stay in sight when a later reading fails', async () => {
     const order = shallowRef<ShopOrder>()
-    const { codes } = useOrderCodes(() => order.value, readShopCodes)
+    const { codes } = open(() => useOrderCodes(() => order.value, readShopCodes)).page
     order.value = await readOrder(6)
     await vi.waitFor(() => expect(codes.value).toHaveLength(2))
     shop.trouble({ path: 'verify', status: 502 })
@@ -141,25 +142,24 @@ describe('codes for the staff of a store', () => {
     expect(codes.value).toHaveLength(2)
   })
 
-  it('can be asked for again when the first reading fails; a refusal says that there are none', async () => {
+  it('can be asked for again when the first reading fails, for whatever reason', async () => {
     const order = shallowRef<ShopOrder>()
-    const { codes, failed, load } = useOrderCodes(() => order.value, readShopCodes)
+    const { codes, failure } = open(() => useOrderCodes(() => order.value, readShopCodes)).page
     shop.trouble({ path: 'verify', status: 502, times: 1 })
     order.value = await readOrder(6)
-    await vi.waitFor(() => expect(failed.value).toBe(true))
+    await vi.waitFor(() => expect(failure.value).toEqual({ refusal: '' }))
     expect(codes.value).toBeUndefined()
-    await load()
-    expect([codes.value?.length, failed.value]).toEqual([2, false])
+    readMissing()
+    await vi.waitFor(() => expect([codes.value?.length, failure.value]).toEqual([2, undefined]))
 
-    shop.trouble({ path: 'verify', code: 0 })
-    const refused = useOrderCodes(() => order.value, readShopCodes)
-    await vi.waitFor(() => expect(refused.codes.value).toEqual([]))
-    expect(refused.failed.value).toBe(false)
+    shop.trouble({ path: 'verify', code: 0, msg: '系统繁忙' })
+    const refused = open(() => useOrderCodes(() => order.value, readShopCodes)).page
+    await vi.waitFor(() => expect([refused.codes.value, refused.failure.value]).toEqual([undefined, { refusal: '系统繁忙' }]))
   })
 
   it('are gone with the order that they belong to', async () => {
     const order = shallowRef<ShopOrder>()
-    const { codes } = useOrderCodes(() => order.value, readShopCodes)
+    const { codes } = open(() => useOrderCodes(() => order.value, readShopCodes)).page
     shop.trouble({ path: 'verify', late: 30 })
     order.value = await readOrder(2)
     await nextTick()

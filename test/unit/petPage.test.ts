@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { getPetAiDataSource } from '@/addon/pet_ai/api'
 import { usePetPage, usePetRecord } from '@/addon/pet_ai/components/usePetPage'
+import { readMissing } from '@/hooks/pageReads'
 import { useMemberStore } from '@/stores/member'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
@@ -42,7 +43,8 @@ describe('a page about a pet', () => {
     const { page, show, shows } = open()
     await shows('failed')
     shop.trouble()
-    void page.load()
+    expect(page.refusal).toBe('稍后再试')
+    readMissing()
     await shows('empty')
     await source.addPet({ name: '小黑' })
     show()

@@ -51,15 +51,15 @@ describe('a page-builder page', () => {
     for (const trouble of [{ path: 'diy/diy', code: 0 }, record('{broken')]) {
       shop.trouble(trouble)
       fire('onShow')
-      await vi.waitFor(() => expect(diy.getFailed()).toBe(true))
+      await vi.waitFor(() => expect(diy.read.failed).toBe(true))
     }
     shop.trouble(record(design('好了')))
     await diy.reload()
-    expect([diy.getFailed(), diy.getLoading(), diy.data.global.title]).toEqual([false, false, '好了'])
+    expect([diy.read.failed, diy.getLoading(), diy.data.global.title]).toEqual([false, false, '好了'])
 
     shop.trouble({ path: 'diy/diy', noAnswer: true })
     await diy.reload()
-    expect([diy.getFailed(), diy.data.global.title]).toEqual([false, '好了'])
+    expect([diy.read.failed, diy.data.global.title]).toEqual([false, '好了'])
     expect(onRecord).toHaveBeenCalledTimes(1)
   })
 

@@ -1,5 +1,6 @@
 import { nextTick, ref } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { readMissing } from '@/hooks/pageReads'
 import { type PageRecordOptions, usePageRecord } from '@/hooks/usePageRecord'
 import { whileAway } from '@/platform/away'
 import { useMemberStore } from '@/stores/member'
@@ -173,17 +174,22 @@ it.each([
 })
 
 it.each([
-  ['whose record the server withholds leads on, with the server\'s words', { missing }, [{ code: 0, msg: '无权查看' }], 'loading', ['无权查看'], 'addon/shop/pages/order/list'],
-  ['that got no answer, or one about the login, can try again', { missing }, [{ code: 502 }, { code: 401, msg: '请登录' }], 'failed', [], 'app/pages/index/index'],
-  ['keeps what it shows', { missing }, ['豆豆', { code: 0, msg: '请稍后再试' }], '豆豆', [], 'app/pages/index/index'],
-  ['without a place to lead to stays', {}, [{ code: 0, msg: '无权查看' }], 'failed', [], 'app/pages/index/index'],
-])('a page %s', async (_name, options, answers, told, toasts, route) => {
-  const page = open(options)
-  for (const [place, answer] of answers.entries()) {
-    if (place) void page.page.load()
-    await page.answer(answer)
-  }
-  await vi.waitFor(() => expect([page.told(), phone.toasts(), phone.pages.at(-1)?.route]).toEqual([told, toasts, route]), 3000)
+  ['the server refuses to answer', { code: 0, msg: '系统繁忙' }, '系统繁忙'],
+  ['nobody answers', { code: 502 }, ''],
+  ['the login has ended', { code: 401, msg: '请登录' }, ''],
+])('a page stays, with the server\'s words, when %s', async (_name, answer, refusal) => {
+  const { page, answer: reply, told } = open({ missing })
+  await reply(answer)
+  expect([told(), page.refusal, page.list, phone.toasts(), phone.pages.at(-1)?.route]).toEqual(['failed', refusal, missing.url, [], 'app/pages/index/index'])
+})
+
+it('one tap reads again whatever the page on top has not got', async () => {
+  const [covered, shown, tabs, rules] = [open(), open(), open(), open()]
+  await Promise.all([covered, shown, tabs, rules].map((page, place) => page.answer(place === 1 ? '豆豆' : new Error('offline'))))
+  covered.hide()
+  readMissing()
+  readMissing()
+  expect([covered, shown, tabs, rules].map(({ read }) => read.mock.calls.length)).toEqual([1, 1, 2, 2])
 })
 
 it('that is missing leads nobody away who has gone on meanwhile', async () => {

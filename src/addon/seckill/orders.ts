@@ -1,6 +1,5 @@
 import { getVerifyCode } from '@/api/site'
 import { contentWay, exchangeCode, orderPages, storeUse, validUntil, wayTo, type ActivityOrders, type OrderView, type Way } from '@/kits/activity/orders'
-import { unlessRefused } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
 import { filledRecord } from '@/utils/json'
 import { formatMoney } from '@/utils/money'
@@ -113,7 +112,7 @@ export const seckillOrders: ActivityOrders<SeckillOrder> = {
   list: seckillOrderApi.getSeckillOrderList,
 
   async read(id, options) {
-    const order = filledRecord(await unlessRefused(seckillOrderApi.getSeckillOrderDetail(id, options)))
+    const order = filledRecord((await seckillOrderApi.getSeckillOrderDetail(id, options)).data)
     return order?.goods ? order : null
   },
 

@@ -1,5 +1,4 @@
 import type { RefundCase, RefundFeature, RefundForm, RefundGoods } from '@/kits/refund/refund'
-import { unlessRefused } from '@/hooks/usePageRecord'
 import { filledRecord } from '@/utils/json'
 import type { RequestOptions } from '@/utils/request'
 import { seckillOrderApi, type SeckillOrder } from './orderApi'
@@ -18,7 +17,7 @@ const refundedGoods = (order: SeckillOrder): RefundGoods => ({
 })
 
 /** An order is its refund's record, too. */
-const readOrder = async (id: string, options?: RequestOptions) => filledRecord(await unlessRefused(seckillOrderApi.getSeckillOrderDetail(id, options))) ?? null
+const readOrder = async (id: string, options?: RequestOptions) => filledRecord((await seckillOrderApi.getSeckillOrderDetail(id, options)).data) ?? null
 
 export const seckillRefunds: RefundFeature<SeckillOrder> = {
   pages: SECKILL_REFUNDS,

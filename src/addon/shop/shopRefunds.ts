@@ -1,5 +1,4 @@
 import type { RefundCase, RefundFeature, RefundForm, RefundGoods } from '@/kits/refund/refund'
-import { unlessRefused } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
 import { goToPage } from '@/routing/navigation'
 import type { RequestOptions } from '@/utils/request'
@@ -36,7 +35,7 @@ export const shopRefunds: RefundFeature<ShopRefund> = {
   pages: REFUNDS,
   key: 'order_refund_no',
   list: shopRefundApi.getRefundList,
-  read: id => unlessRefused(shopRefundApi.getRefundDetail(id)),
+  read: async id => (await shopRefundApi.getRefundDetail(id)).data,
   log: async id => (await shopRefundApi.getRefundDetail(id)).data?.refund_log ?? [],
   cancel: shopRefundApi.closeRefund,
   show({ order_goods, ...refund }, place) {
@@ -70,7 +69,7 @@ async function readCase(row: RefundedRow): Promise<RefundCase> {
 }
 
 const findRow = async (order_id: string, order_goods_id: string, options?: RequestOptions) =>
-  (await unlessRefused(shopOrderApi.getShopOrderDetail(order_id, options)))?.order_goods.find(row => String(row.order_goods_id) === order_goods_id)
+  (await shopOrderApi.getShopOrderDetail(order_id, options)).data?.order_goods.find(row => String(row.order_goods_id) === order_goods_id)
 
 export const newShopRefund: RefundForm = {
   name: ({ order_goods_id }) => `refund:${order_goods_id}`,
@@ -91,7 +90,7 @@ export const changedShopRefund: RefundForm = {
   name: ({ order_refund_no }) => `refundEdit:${order_refund_no}`,
   id: 'order_refund_no',
   read: async ({ order_refund_no }) => {
-    const refund = await unlessRefused(shopRefundApi.getRefundDetail(order_refund_no!))
+    const { data: refund } = await shopRefundApi.getRefundDetail(order_refund_no!)
     if (!refund?.order_goods) return null
     const { refund_type, reason = '', apply_money, remark, voucher } = refund
     const former = { refund_type: Number(refund_type) === 2 ? 2 as const : 1 as const, reason, apply_money: String(apply_money), remark: remark ?? '', voucher: voucher ?? [] }

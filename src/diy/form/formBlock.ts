@@ -1,6 +1,7 @@
 import { provide, ref, watch } from 'vue'
 import { type FormEntries, getDiyForm } from '@/api/site'
 import { readDesign } from '@/diy/useDiy'
+import { registerRead } from '@/hooks/pageReads'
 import { translate } from '@/locale'
 import { createTicket, singleFlight } from '@/utils/async'
 import { getCurrentPage } from '@/routing/currentPage'
@@ -53,6 +54,8 @@ export function useFormBlock(props: FormBlockProps, prepare: () => Promise<unkno
     }
   }
   watch(() => props.form_id, load, { immediate: true })
+
+  registerRead(() => state.value === 'failed', load)
 
   /** Whether the member may go on; if not, they have been told why. Answers at once. */
   function verify(): boolean {

@@ -1,14 +1,14 @@
 import { onLoad, onShow, onUnload } from '@dcloudio/uni-app'
-import { provide, reactive, ref, shallowReactive } from 'vue'
+import { computed, provide, reactive, ref, shallowReactive } from 'vue'
 import { type DiyForm, type FormEntries, getDiyForm } from '@/api/site'
 import { createForm, formKey, isOffered } from '@/diy/form/form'
 import { keepEntries } from '@/diy/form/keptEntries'
 import { createSubmit, type SubmitOptions } from '@/hooks/createSubmit'
-import { unlessRefused } from '@/hooks/usePageRecord'
+import { registerRead, type ReadState } from '@/hooks/pageReads'
 import { getToken, getTopPage, type LoadQuery } from '@/routing/currentPage'
 import type { DiyPageData } from '@/diy/design'
 import { setLoginBack } from '@/routing/loginBack'
-import type { ApiResponse } from '@/utils/request'
+import { refusalText, type ApiResponse } from '@/utils/request'
 import { pageStyle, readDesign } from '../useDiy'
 
 interface DiyFormOptions<Reply> extends Pick<SubmitOptions<FormEntries, Reply>, 'isDone' | 'sent'> {
@@ -35,6 +35,7 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, 
   const data = shallowReactive<DiyPageData>({ pageMode: 'diy', title: '', global: {}, value: [] })
   const requestData = reactive({ status: 0, error: [] as { title?: string; type?: string; desc?: string }[], share: '' })
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
+  const refusal = ref('')
   let page: ReturnType<typeof getTopPage>
   // What a member has filled in waits on the phone until they are back.
   const entries = keepEntries(form, () => storageName(query.value), () => { if (page === getTopPage()) setLoginBack() })
@@ -46,7 +47,7 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, 
     const token = getToken()
     try {
       // One that the shop has taken away can't be filled in either.
-      const design: DiyForm = await unlessRefused(getDiyForm(query.value.form_id ?? '')) ?? { status: 0 }
+      const design: DiyForm = (await getDiyForm(query.value.form_id ?? '')).data ?? { status: 0 }
       data.title = design.title ?? ''
       Object.assign(requestData, { status: Number(design.status), error: design.error ?? [], share: design.share ?? '' })
       if (isOffered(design)) {
@@ -56,12 +57,14 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, 
       await loaded?.(query.value)
       entries.restore()
       state.value = 'ready'
-    } catch {
+    } catch (failure) {
       // Guests may fill it in, too: an ended login is no reason to fail.
       if (token && !getToken()) return load()
+      refusal.value = refusalText(failure)
       state.value = 'failed'
     }
   }
+  registerRead(() => state.value === 'failed', load)
 
   /** Checks the form first, so that a guest logs in once and for something that can be sent. */
   async function submit() {
@@ -73,8 +76,7 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, 
 
   return {
     getLoading: () => state.value === 'loading',
-    getFailed: () => state.value === 'failed',
-    reload: load,
+    read: reactive({ loading: computed(() => state.value === 'loading'), failed: computed(() => state.value === 'failed'), refusal }) as ReadState,
     data,
     requestData,
     submit,

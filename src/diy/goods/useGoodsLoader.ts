@@ -107,8 +107,8 @@ export function useGoodsLoader<Reply extends object, Goods extends object>(kind:
     setGoods: (patch: Partial<Goods & GoodsRequests>) => {
       if (store.holder === me) store.setGoodsDetail(patch)
     },
-    getLoading: () => diy.getLoading(),
-    getFailed: () => diy.getFailed(),
+    getLoading: diy.getLoading,
+    read: diy.read,
     reload: diy.reload,
     get data() { return diy.data },
     isShowTopTabbar: diy.isShowTopTabbar,

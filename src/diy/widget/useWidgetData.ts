@@ -1,5 +1,6 @@
 import { inject, type InjectionKey, onBeforeMount, onUnmounted, ref, shallowRef, watch } from 'vue'
 import { useDiyStore } from '@/diy/store'
+import { registerRead } from '@/hooks/pageReads'
 import { useMemberStore } from '@/stores/member'
 import { createTicket } from '@/utils/async'
 import { takeIdentity } from '@/stores/identity'
@@ -70,6 +71,8 @@ export function useWidgetData<Query, Data>({ query, load, sample, ofMember, live
       loading.value = false
     }, { flush: 'sync' })
   }
+
+  registerRead(() => failed.value, reload)
 
   const around = inject(refreshes, undefined)
   around?.add(refresh)

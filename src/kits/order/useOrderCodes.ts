@@ -1,30 +1,33 @@
-import { ref, shallowRef, watch } from 'vue'
+import { shallowRef, watch } from 'vue'
+import { registerRead, type ReadState } from '@/hooks/pageReads'
 import { createTicket } from '@/utils/async'
-import { isRefusal } from '@/utils/request'
+import { refusalText } from '@/utils/request'
 import type { OrderCode } from './CodeCards.vue'
 
 /**
  * The codes of an order, read with every reading of the order; undefined until the first have come. `read` gives
- * nothing for an order without codes. A failure leaves the codes that are shown; where there are none yet it is told
- * by `failed`, and `load` tries again.
+ * nothing for an order without codes. A failure leaves the codes that are shown; `failure` tells of it where there are none yet.
  */
 export function useOrderCodes<Order extends object>(order: () => Order | undefined, read: (order: Order) => Promise<OrderCode[]> | undefined) {
   const codes = shallowRef<OrderCode[]>()
-  const failed = ref(false)
+  const failure = shallowRef<Pick<ReadState, 'refusal'>>()
   const ticket = createTicket()
 
   async function load() {
     const isLatest = ticket.take()
     const shown = order()
     const reading = shown && read(shown)
-    failed.value = false
+    failure.value = undefined
     if (!reading) return void (codes.value = shown && [])
-    const found = await reading.catch(failure => codes.value ?? (isRefusal(failure) ? [] : undefined))
-    if (!isLatest()) return
-    codes.value = found
-    failed.value = !found
+    try {
+      const found = await reading
+      if (isLatest()) codes.value = found
+    } catch (reason) {
+      if (isLatest() && !codes.value) failure.value = { refusal: refusalText(reason) }
+    }
   }
   watch(order, load, { immediate: true })
+  registerRead(() => !!failure.value, load)
 
-  return { codes, failed, load }
+  return { codes, failure }
 }

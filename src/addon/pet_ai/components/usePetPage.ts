@@ -12,9 +12,9 @@ export interface PetPage {
   /** The one that the address names or the member has turned to, else the default one. */
   readonly pet?: PetProfile
   readonly state: 'loading' | 'failed' | PetSelection['state']
+  /** The server's own words, where it has refused to name the pets. */
+  readonly refusal: string
   changePet(petId: number): void
-  /** Reads the pets again. */
-  load(): Promise<void>
 }
 
 interface PetPageOptions {
@@ -53,8 +53,8 @@ export function usePetPage({ open, param, guests = false }: PetPageOptions = {})
     pets: computed(() => list.value?.pets ?? []),
     pet,
     state: computed(() => selection.value?.state ?? (list.failed ? 'failed' : 'loading')),
+    refusal: computed(() => list.refusal),
     changePet: (petId: number) => { requested.value = petId },
-    load: list.load,
   }) as PetPage
 }
 

@@ -1,4 +1,4 @@
-import { unlessRefused, usePageRecord } from '@/hooks/usePageRecord'
+import { usePageRecord } from '@/hooks/usePageRecord'
 import { rereadWhile } from '@/hooks/rereadWhile'
 import { apiClient, path } from '@/utils/request'
 
@@ -44,7 +44,7 @@ export const isOver = (info?: FriendPayInfo) => info?.status === 2 || info?.stat
 /** The order that a page of friend pay was opened for. Without one the page leads home. */
 export function useFriendPay() {
   const order = usePageRecord<FriendPayInfo>(async ({ type = '', id = '' }) => {
-    const found = await unlessRefused(getFriendPayInfo(type, id))
+    const { data: found } = await getFriendPayInfo(type, id)
     return found && 'status' in found ? { ...found, status: Number(found.status) } : null
   }, { id: ['type', 'id'], missing: { url: HOME, title: '未找到帮付订单信息' }, open: true })
 

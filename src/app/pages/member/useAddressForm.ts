@@ -5,7 +5,6 @@ import { addMemberAddress, editMemberAddress, getAddress, getAddressList, type M
 import type { AreaSelection } from '@/hooks/useAreaSelect'
 import { useLocation } from '@/hooks/useLocation'
 import { usePageForm } from '@/hooks/usePageForm'
-import { unlessRefused } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
 import { useSystemStore } from '@/stores/system'
 import { createBusy, createTicket } from '@/utils/async'
@@ -62,7 +61,7 @@ export function useAddressForm() {
   const form = usePageForm<MemberAddress, Partial<MemberAddress>, { id?: number } | null>({
     name: ({ id = 0 }) => `address:${id}`,
     entries: newAddress(),
-    read: async ({ id }) => (id ? unlessRefused(getAddress(id)) : {}),
+    read: async ({ id }) => (id ? (await getAddress(id)).data : {}),
     missing: { url: LIST, title: translate('addressMissing') },
     fill: stored => ({ ...readStoredAddress(stored), ...copy }),
     check(address) {

@@ -1,5 +1,4 @@
 import { getVerifyCode } from '@/api/site'
-import { unlessRefused } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
 import { filledRecord, type Maybe } from '@/utils/json'
 import type { NavigationTarget } from '@/routing/navigation'
@@ -215,7 +214,7 @@ export function soldOrders<Order extends SoldOrder>({ key, page, codes, activity
 
 /** One order by its number; null when the server doesn't know it. */
 export async function readSoldOrder<Order extends SoldOrder>(key: string, no: string, options?: RequestOptions): Promise<Order | null> {
-  const data = filledRecord(await unlessRefused(apiClient.get<Maybe<{ order_info: Order }>>(path`${key}/order/detail/${no}`, {}, options)))
+  const data = filledRecord((await apiClient.get<Maybe<{ order_info: Order }>>(path`${key}/order/detail/${no}`, {}, options)).data)
   const order = data && { ...filledRecord(data.order_info), ...data } as unknown as Order
   return order?.sku_snapshot?.goods ? order : null
 }

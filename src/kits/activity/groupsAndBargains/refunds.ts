@@ -1,5 +1,4 @@
 import type { RefundCase, RefundEntries, RefundFeature, RefundForm, RefundStep } from '@/kits/refund/refund'
-import { unlessRefused } from '@/hooks/usePageRecord'
 import { filledRecord } from '@/utils/json'
 import type { NavigationTarget, PageParam } from '@/routing/navigation'
 import { apiClient, path, type Paged, type RequestOptions } from '@/utils/request'
@@ -36,7 +35,7 @@ const offers: Record<string, string[]> = { refund_close: [], refund_finish: [], 
 export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsOptions<Order>) {
   const root = path`${key}/order/refund`
   const read = async (no: string, options?: RequestOptions) =>
-    filledRecord(await unlessRefused(apiClient.get<SoldRefund<Order> | [] | null>(path`${root}/detail/${no}`, {}, options))) ?? null
+    filledRecord((await apiClient.get<SoldRefund<Order> | [] | null>(path`${root}/detail/${no}`, {}, options)).data) ?? null
 
   const goodsOf = (order: Order) => {
     const { goods, sku_name } = boughtIn(order)

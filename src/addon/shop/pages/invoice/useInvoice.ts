@@ -1,5 +1,5 @@
 import { useMemberPage } from '@/hooks/useMemberPage'
-import { unlessRefused, usePageRecord } from '@/hooks/usePageRecord'
+import { usePageRecord } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
 import { type Invoice, shopInvoiceApi } from '../../invoice'
 import { ORDER_LIST } from '../../orderActions'
@@ -7,7 +7,7 @@ import { ORDER_LIST } from '../../orderActions'
 /** The invoice that a page opens with. */
 export function useInvoice() {
   useMemberPage()
-  return usePageRecord<Invoice>(({ invoice_id }) => unlessRefused(shopInvoiceApi.getInvoice(invoice_id!)), {
+  return usePageRecord<Invoice>(async ({ invoice_id }) => (await shopInvoiceApi.getInvoice(invoice_id!)).data, {
     id: 'invoice_id',
     missing: { url: ORDER_LIST, title: translate('orders.notFound'), noId: translate('orders.missingId') },
   })
