@@ -32,19 +32,26 @@ test('from the home page to the list, a category, a search and an article, and b
   expect((await shop.log()).filter(({ path }) => path === 'cms/article/incVisit/12')).toHaveLength(1)
 })
 
-for (const [what, address, answer, text] of [
-  ['that is gone', 'detail?id=99', undefined, '文章不存在或已隐藏'],
-  ['without an id', 'detail', undefined, '文章不存在或已隐藏'],
-  ['that can\'t be loaded', 'detail?id=12', { path: 'cms/article/12', status: 500, text: '' }, '文章加载失败，请稍后重试'],
+for (const [what, address] of [
+  ['that is gone', 'detail?id=99'],
+  ['without an id', 'detail'],
 ] as const) {
-  test(`an article ${what} leads to the list`, async ({ page, shop }) => {
-    if (answer) await shop.trouble(answer)
+  test(`an article ${what} leads to the list`, async ({ page }) => {
     await page.goto(`/addon/cms/pages/${address}`)
-    await expect(page.getByText(text)).toBeVisible()
+    await expect(page.getByText('文章不存在或已隐藏')).toBeVisible()
     await expect(page).toHaveURL(/cms\/pages\/list/)
     await expect(top(page).getByText('换粮七天表')).toBeVisible()
   })
 }
+
+test('an article that can\'t be loaded can be asked for again', async ({ page, shop }) => {
+  await shop.trouble({ path: 'cms/article/12', status: 500, text: '' })
+  await page.goto('/addon/cms/pages/detail?id=12')
+  await expect(page.getByText('文章加载失败，请稍后重试')).toBeVisible()
+  await shop.trouble()
+  await page.getByText('重新加载').click()
+  await expect(page.getByText('摘要：新粮从四分之一开始')).toBeVisible()
+})
 
 test('a list that could not be read comes back with its tabs', async ({ page, shop }) => {
   await shop.trouble({ path: 'cms/category', status: 500, text: '' }, { path: 'cms/article', status: 500, text: '' })

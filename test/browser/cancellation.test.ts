@@ -45,7 +45,7 @@ test('without an answer nobody reads that the shop has no way out', async ({ pag
   await expect(top(page).getByText('无未完成订单')).toBeVisible()
   await shop.trouble({ path: 'member/cancel/check', code: 0, msg: '功能未开启' })
   await page.reload()
-  await expect(top(page).getByText('暂未开启账号注销功能')).toBeVisible()
+  await expect(top(page).getByText('功能未开启', { exact: true })).toBeVisible()
 })
 
 test('who leaves before the answer is logged out as well, and the phone keeps nothing of theirs', async ({ page, loginAs }) => {

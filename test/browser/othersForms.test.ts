@@ -1,4 +1,4 @@
-import { expect, test } from './support/app'
+import { button, expect, test } from './support/app'
 
 for (const [form, list] of [
   ['order/detail?order_id=4', /order\/list/],
@@ -7,9 +7,12 @@ for (const [form, list] of [
   ['evaluate/order_evaluate?order_id=7', /order\/list/],
   ['invoice/invoice?order_ids=[7]', /order\/list/],
 ] as const) {
-  test(`${form} of another member leads on`, async ({ page, loginAs }) => {
+  test(`${form} of another member stays with the server's words, and shows the way to the own ones`, async ({ page, loginAs }) => {
     await loginAs(3)
     await page.goto(`/addon/shop/pages/${form}`)
+    await expect(button(page, '重新加载')).toBeVisible()
+    await expect(page.getByText('加载失败')).toBeHidden()
+    await button(page, '返回列表').click()
     await expect(page).toHaveURL(list)
   })
 }

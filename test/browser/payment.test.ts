@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './support/app'
+import { button, expect, test } from './support/app'
 
 /** The page on which a friend pays opens the popup for any trade. */
 const openPopup = async (page: Page, id: number, type = 'demo') => {
@@ -118,11 +118,12 @@ test('a link names no address for paying', async ({ page }) => {
 })
 
 test('pages about an unknown order lead on', async ({ page, shop }) => {
-  for (const query of ['', '?id=99&type=demo']) {
-    await page.goto(`/app/pages/friendspay/money${query}`)
-    await expect(page.getByText('未找到帮付订单信息')).toBeVisible()
-    await expect(page.getByText('今日好价')).toBeVisible()
-  }
+  await page.goto('/app/pages/friendspay/money')
+  await expect(page.getByText('未找到帮付订单信息')).toBeVisible()
+  await expect(page.getByText('今日好价')).toBeVisible()
+  await page.goto('/app/pages/friendspay/money?id=99&type=demo')
+  await button(page, '返回').click()
+  await expect(page.getByText('今日好价')).toBeVisible()
   const jump = '/app/pages/weapp/order_shipping?merchant_trade_no=LYS-shop'
   await shop.trouble({ path: 'weapp/getMsgJumpPath', status: 502, text: 'busy', times: 1 })
   await page.goto(`${jump}-99`)

@@ -55,9 +55,9 @@ test('below a name stands only what belongs to it, in whatever order the answers
 
   await shop.trouble({ path: 'pet/memory/trusted/list', code: 0, msg: '稍后再试' })
   await page.getByRole('button', { name: '豆豆' }).click()
-  await expect(page.getByText('宠物记录暂时无法读取，请重新尝试。')).toBeVisible()
+  await expect(page.getByText('稍后再试')).toBeVisible()
   await shop.trouble()
-  await page.getByRole('button', { name: '重新尝试' }).click()
+  await page.getByRole('button', { name: '重新加载' }).click()
   await expect(page.getByText('软便观察中')).toBeVisible()
 })
 

@@ -37,11 +37,13 @@ test('a distributor looks through her team by its sources, also without network 
 })
 
 for (const name of ['team', 'child_fenxiao']) {
-  test(`who has no team reads so, and is led away (${name})`, async ({ page, shop }) => {
+  test(`who has no team reads so, and may ask again (${name})`, async ({ page, shop }) => {
     await shop.trouble({ path: `shop_fenxiao/fenxiao/${name}`, code: 0, msg: '您还不是服务商' })
     await page.goto(`${PAGES}/${name}`)
-    await expect(page.getByText('您还不是服务商')).toBeVisible()
-    await expect(page).toHaveURL(/member\/index/)
+    await expect(top(page).getByText('您还不是服务商')).toBeVisible()
+    await shop.trouble()
+    await button(page, '重新加载').click()
+    await expect(top(page).getByText('您还不是服务商')).toBeHidden()
   })
 }
 
@@ -136,7 +138,8 @@ test('only the site says that rewards are off', async ({ page, shop }) => {
 test('pages without their id, or with one that is gone, lead to the list', async ({ page }) => {
   for (const [name, said, list] of [['task_detail', '缺少任务奖励id', 'task_rewards'], ['task_rewards_detail', '缺少任务奖励id', 'task_rewards'], ['sale_detail', '缺少销售奖励id', 'sale'], ['sale_ranking', '缺少参数id', 'sale'], ['task_detail?id=99', '任务不存在', 'task_rewards'], ['sale_detail?id=99', '销售周期不存在', 'sale']]) {
     await page.goto(`${PAGES}/${name}`)
-    await expect(page.getByText(said!)).toBeVisible()
+    await expect(page.getByText(said!).first()).toBeVisible()
+    if (name!.includes('99')) await button(page, '返回列表').click()
     await expect(page).toHaveURL(new RegExp(`pages/${list}$`))
   }
 })
