@@ -43,7 +43,7 @@ export interface PageRecord<Value> extends ReadState {
 /** One part of several that are read together: refused, it is missing, and the rest shows. */
 export const unlessRefused = <Value>(request: Promise<ApiResponse<Value>>): Promise<Value | null> =>
   request.then(({ data }) => data, (failure) => {
-    if (refusalText(failure)) return null
+    if ([0, 400].includes((failure as ApiResponse).code)) return null
     throw failure
   })
 

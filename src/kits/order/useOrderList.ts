@@ -2,8 +2,9 @@ import { onLoad } from '@dcloudio/uni-app'
 import { computed, reactive, ref } from 'vue'
 import { reloadOnShow } from '@/hooks/reloadOnShow'
 import { usePagedRows } from '@/hooks/usePagedRows'
+import { usePageRecord } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
-import { getToken, type LoadQuery } from '@/routing/currentPage'
+import type { LoadQuery } from '@/routing/currentPage'
 import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
 
 /** What makes one feature's order list differ from another's. */
@@ -19,7 +20,7 @@ export interface OrderListSource<Order> {
 /** The orders of a member by state and by the name of their goods, fresh whenever the page shows. For `OrderListPage`. */
 export function useOrderList<Order>({ all = '', readTabs, readOrders, id }: OrderListSource<Order>) {
   const status = ref(all)
-  const states = ref<{ value: string; text: string }[]>()
+  const states = usePageRecord(readTabs, { once: true })
   const typed = ref('')
   /** What the rows are searched for; typing alone changes nothing. */
   let words = ''
@@ -29,15 +30,7 @@ export function useOrderList<Order>({ all = '', readTabs, readOrders, id }: Orde
   onLoad((query) => {
     status.value = (query as LoadQuery | undefined)?.status ?? all
   })
-  reloadOnShow(() => {
-    if (!states.value?.length && getToken()) void loadTabs()
-    return reload()
-  })
-
-  async function loadTabs() {
-    const tabs = await readTabs().catch(() => [])
-    states.value = tabs.map(tab => ({ value: String(tab.status), text: tab.name }))
-  }
+  reloadOnShow(reload)
 
   function search() {
     words = typed.value.trim()
@@ -55,8 +48,8 @@ export function useOrderList<Order>({ all = '', readTabs, readOrders, id }: Orde
     status,
     typed,
     type: (text: string) => { typed.value = text },
-    /** Absent until the states are known, or won't be. */
-    tabs: computed(() => states.value && [{ value: all, text: translate('orders.all') }, ...states.value]),
+    /** Absent while the states are on their way. */
+    tabs: computed(() => (states.loading ? undefined : [{ value: all, text: translate('orders.all') }, ...(states.value ?? []).map(({ status, name }) => ({ value: String(status), text: name }))])),
     choose,
     search,
     reload,

@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef, toRef, watch, type Ref } from 'vue
 import type { MemberCoupon } from '@/components/coupon'
 import { createPurchase } from '@/kits/order/purchase'
 import { keepTyped } from '@/hooks/keepTyped'
+import { registerRead } from '@/hooks/pageReads'
 import { useFreshMember } from '@/hooks/useFreshMember'
 import { translate } from '@/locale'
 import { createBusy } from '@/utils/async'
@@ -47,6 +48,7 @@ export function useTransfer({ way, exchange = false, coupon, records, isDone, do
     isReady.value = true
   }
   void loadConfig()
+  registerRead(() => isReady.value && !config.value, loadConfig)
   const asksCode = computed(() => isOn(config.value?.is_sms))
   const asksPassword = computed(() => isOn(config.value?.is_password))
 
