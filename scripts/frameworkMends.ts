@@ -3,6 +3,7 @@ import type { Plugin } from 'vite'
 interface Mend { file: RegExp, was: string, is: string }
 
 const RUNTIME = /uni-h5-vue\/dist\/vue\.runtime\.esm\.js$/
+const TEXT_FILTER = /(xss|cssfilter)\/lib\/default\.js$/
 const COMPONENTS = /uni-h5\/dist\/uni-h5\.es\.js$/
 
 /** Each has to pay for the care that it takes at every update of the framework: what saved a few milliseconds is no longer here. */
@@ -20,6 +21,15 @@ const MENDS: Mend[] = [
   { file: COMPONENTS, was: 'img.src = src;\n  };\n  const resetImage', is: 'state2.imgSrc ||= src;\n    img.src = src;\n  };\n  const resetImage' },
   // Speed: a goods page whose code came ahead (`goodsAhead.ts`) is drawn with the tap. Without this an empty page that says it is loading comes first.
   { file: RUNTIME, was: 'const load = () => {\n    let thisRequest;', is: 'const load = loader.keep = () => {\n    let thisRequest;' },
+  // Speed: questions about a place on the page can also answer with a canvas, map, video or editor. Nobody asks them for it, and without this all four come with the first script.
+  { file: COMPONENTS, was: 'canvas: CanvasContext,\n  map: MapContext,\n  video: VideoContext,\n  editor: EditorContext', is: '' },
+  // Speed: what wasn't stored, and what was stored as plain text, threw an error at every read, hundreds at a start.
+  { file: COMPONENTS, was: 'return getStorageOrigin(key);\n    } catch', is: 'return localStorage.getItem(key) === null ? "" : getStorageOrigin(key);\n    } catch' },
+  { file: COMPONENTS, was: 'let data = value;\n  try {\n    const object = JSON.parse(value);', is: 'let data = value;\n  if (value[0] !== "{") return data;\n  try {\n    const object = JSON.parse(value);' },
+  // Speed: each text and picture watched for animations made by script, which long lists feel. Here only styles move things.
+  { file: COMPONENTS, was: '(mixins || (options.mixins = [])).push(animation);', is: '' },
+  // Speed: every start made the text filter's own lists of tags and styles. The app has shorter ones.
+  { file: TEXT_FILTER, was: 'exports.whiteList = getDefaultWhiteList();\nexports.getDefaultWhiteList = getDefaultWhiteList;', is: '' },
 ]
 
 /** The code of a framework file without what is mended here; an update that words it in another way has to be looked at. */
@@ -36,5 +46,5 @@ export const frameworkMends = (): Plugin => ({
   name: 'framework-mends',
   apply: 'build',
   enforce: 'pre',
-  transform: (code, id) => (RUNTIME.test(id) ? { code: mend(id, code), map: null } : undefined),
+  transform: (code, id) => (RUNTIME.test(id) || TEXT_FILTER.test(id) ? { code: mend(id, code), map: null } : undefined),
 })
