@@ -94,7 +94,7 @@ export const enBaseMessages = {
     orderInfo: 'Order',
     payTitle: 'Pay for order',
   },
-  upload: { addPicture: 'Picture', addVideo: 'Video', most: '{size} MB at most', mostPictures: 'No more than {most} pictures', mostFiles: 'No more than {most} files', picture: 'Picture', video: 'Video', underway: 'A file is still being uploaded, one moment please', leave: 'Files are still uploading and would be lost. Leave anyway?' },
+  upload: { addPicture: 'Picture', addVideo: 'Video', most: '{size} MB at most', mostPictures: 'No more than {most} pictures', mostFiles: 'No more than {most} files', tooLargeVideo: 'A video may have {size} MB at most', picture: 'Picture', video: 'Video', preview: 'Tap to watch', underway: 'A file is still being uploaded, one moment please', leave: 'Files are still uploading and would be lost. Leave anyway?' },
   diyForm: {
     detailInformation: 'Details',
     fill: 'Please fill in: {name}',

@@ -91,7 +91,7 @@ const lostPicture = /<img\b(?![^>]*\ssrc=")[^>]*>/g
 
 /** What a member has written, as HTML or as plain text with its line breaks: without links, and without a say in its look. */
 export const cleanMemberText = (text: string | null | undefined): string =>
-  fitWidth(memberFilter.process((text ?? '').replace(loneBracket, '&lt;')).replace(lostPicture, '')).replace(idleBreaks, '$1').replace(/\r?\n/g, '<br>')
+  fitWidth(memberFilter.process((text ?? '').replace(loneBracket, '&lt;')).replace(lostPicture, ''), 'max-height:100vh;').replace(idleBreaks, '$1').replace(/\r?\n/g, '<br>')
 
 /** The words of a text without its markup. */
 export function plainText(html: string | null | undefined): string {
@@ -109,9 +109,10 @@ export function shortenText(text: string, length: number): string {
 /** Server HTML as the rich-text control may show it: known tags, http(s) addresses, and nothing wider than the text. */
 export const cleanHtml = (html: string | null | undefined): string => fitWidth(filter.process(html ?? ''))
 
-function fitWidth(html: string): string {
+/** `more` is for its pictures: one that a shop has drawn may be longer than the screen, a member's may not. */
+function fitWidth(html: string, more = ''): string {
   return html.replace(/<(img|table)\b([^>]*?)\s*\/?>/g, (_, tag: string, attributes: string) => {
-    const limit = tag === 'img' ? 'max-width:100%;height:auto;vertical-align:top' : 'width:100%;table-layout:fixed'
+    const limit = tag === 'img' ? `max-width:100%;${more}height:auto;vertical-align:top` : 'width:100%;table-layout:fixed'
     let style = ''
     const rest = parseAttr(attributes, (name, value) => {
       if (name === 'style') style = value.replace(/;?\s*$/, ';')

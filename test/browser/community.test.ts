@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, placeOf, playAnswer, signIn, test, top } from './support/app'
+import { button, expect, placeOf, playAnswer, signIn, test, top } from './support/app'
 
 const feed = '/addon/sow_community/pages/index'
 
@@ -182,6 +182,26 @@ test('who looks at a recommended member is back at the same place below the post
   await expect(page).toHaveURL(/member\?member_id/)
   await page.goBack()
   await expect(person).toBeInViewport()
+})
+
+test('who is no longer followed is gone from the posts of those one follows', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await page.goto(`${feed}?is_follow=1`)
+  const posts = top(page).getByRole('article')
+  const name = (await posts.first().getByRole('link').first().innerText()).split('\n')[0]!.trim()
+  const theirs = posts.filter({ hasText: name })
+  // More than the first page: on return not all of them are read again.
+  await expect(async () => {
+    await page.mouse.wheel(0, 9000)
+    expect(await posts.count()).toBeGreaterThan(10)
+  }).toPass()
+  await theirs.first().getByRole('link').first().click()
+  await button(page, '取消关注').click()
+  await page.getByText('确定', { exact: true }).click()
+  await expect(button(page, '关注')).toBeVisible()
+  await page.goBack()
+  await expect(posts.first()).toBeVisible()
+  await expect(theirs).toHaveCount(0)
 })
 
 test('where a phone starts no film by itself, a tap does', async ({ page }) => {

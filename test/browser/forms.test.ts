@@ -63,7 +63,7 @@ test('a form with every kind of field is refused for each wrong one in turn, sen
   await page.getByLabel('名字').fill('年糕')
   await page.getByLabel('品种').fill('狸花猫')
   await upload(page.getByRole('button', { name: '添加视频' }), { name: 'home.mp4', mimeType: 'video/mp4', buffer: Buffer.from('video') })
-  await expect(page.getByText('视频', { exact: true })).toBeVisible()
+  await expect(page.getByText('点击可预览视频')).toBeVisible()
   await upload(page.getByRole('button', { name: '选择文件' }), { name: '房东同意书.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') })
   await expect(page.getByText('房东同意书.pdf')).toBeVisible()
 

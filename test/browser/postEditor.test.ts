@@ -119,7 +119,7 @@ test('a video that is too large isn\'t sent; one that fits needs a cover', async
   await page.goto(editor)
   await upTo(12 * 1024 * 1024)
   await upload(button(page, /添加视频/), clip)
-  await expect(page.getByText('视频体积过大（最大 10MB）')).toBeVisible()
+  await expect(page.getByText('视频大小不能超过10MB')).toBeVisible()
   expect(await shop.log('file/video')).toEqual([])
 
   await upTo(2000)

@@ -128,7 +128,12 @@ test('only the site says that rewards are off', async ({ page, shop }) => {
   await shop.trouble({ path: 'shop_fenxiao/task/config', data: { is_open: 0 } }, { path: 'shop_fenxiao/sale/config', data: { is_open: '0' } })
   await page.goto(`${PAGES}/task_rewards`)
   await shows(page, '任务奖励设置未开启')
+  // Nor do they show until it has said so.
+  const answer = await playAnswer(page, 'shop_fenxiao/sale/config?', 'late')
   await page.goto(`${PAGES}/sale`)
+  await expect.poll(() => shop.log('shop_fenxiao/sale_member')).toHaveLength(1)
+  await expect(top(page).getByText('待发放')).toHaveCount(0)
+  answer()
   await shows(page, '销售奖励设置未开启')
   await shop.trouble({ path: 'shop_fenxiao/task/config', text: '', status: 502 })
   await page.goto(`${PAGES}/task_rewards`)

@@ -51,7 +51,7 @@ describe('the text of a member', () => {
     ['<a href="https://x.cn">领红包</a>', '领红包', '领红包'],
     ['a<script>alert(1)</script><style>p{}</style>b', 'ab', 'ab'],
     ['猫<img src="https://x.cn/a.png" alt="b">狗<img src="//x.cn/a.png">', '猫狗', '猫狗'],
-    ['<img src="upload/a.png">', '<img src="/upload/a.png" alt="" style="max-width:100%;height:auto;vertical-align:top">', ''],
+    ['<img src="upload/a.png">', '<img src="/upload/a.png" alt="" style="max-width:100%;max-height:100vh;height:auto;vertical-align:top">', ''],
     ['猫 &amp; 狗&nbsp;&lt;3', '猫 &amp; 狗&nbsp;&lt;3', '猫 & 狗 <3'],
   ])('%j', (text, html, words) => expect([cleanMemberText(text), plainText(text)]).toEqual([html, words]))
 

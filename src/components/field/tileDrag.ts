@@ -1,4 +1,5 @@
 import { getCurrentInstance, ref } from 'vue'
+import { vibrate } from '@/platform/vibration'
 
 /** px: less is a slip of the finger. */
 const SLIP = 8
@@ -15,6 +16,7 @@ export function useTileDrag(tiles: string, swap: (one: number, other: number) =>
 
   function start(place: number, { touches: [from] }: { touches: TouchPoint[] }) {
     touched = { place, from }
+    vibrate('light')
     uni.createSelectorQuery().in(self).selectAll(tiles).boundingClientRect((found) => { boxes = found as UniApp.NodeInfo[] }).exec()
   }
 
@@ -22,7 +24,11 @@ export function useTileDrag(tiles: string, swap: (one: number, other: number) =>
     if (!touched) return
     const { place, from } = touched
     const [x, y] = [clientX - from.clientX, clientY - from.clientY]
-    if (dragged.value || Math.hypot(x, y) > SLIP) dragged.value = { place, x, y }
+    if (!dragged.value) {
+      if (Math.hypot(x, y) <= SLIP) return
+      vibrate('medium')
+    }
+    dragged.value = { place, x, y }
   }
 
   /** The other tile is the one that the dragged one's middle lies on. */
@@ -32,7 +38,11 @@ export function useTileDrag(tiles: string, swap: (one: number, other: number) =>
       const { left = 0, top = 0, width = 0, height = 0 } = boxes[place] ?? {}
       const [middle, centre] = [left + width / 2 + x, top + height / 2 + y]
       const other = boxes.findIndex(box => middle >= box.left! && middle < box.right! && centre >= box.top! && centre < box.bottom!)
-      if (other >= 0 && other !== place) swap(place, other)
+      if (other >= 0 && other !== place) {
+        swap(place, other)
+        vibrate('medium')
+      }
+      vibrate('light')
     }
     touched = dragged.value = undefined
   }
