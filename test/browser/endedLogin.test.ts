@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, signIn, tapAsItOpens, test, top } from './support/app'
+import { button, expect, placeOf, signIn, tapAsItOpens, test, top } from './support/app'
 
 const field = (page: Page, name: string) => top(page).getByLabel(name)
 const value = (page: Page, name: string) => expect(field(page, name))
@@ -76,4 +76,20 @@ test('logging out asks before it deletes an unpublished post, and its second tap
   await tapAsItOpens(page, button(page, '退出登录'), '[data-page="app/pages/index/index"] .tap-shield')
   await expect(top(page).getByText('剑麻猫爬架').first()).toBeVisible()
   await expect(page).toHaveURL(/\/(app\/pages\/index\/index)?$/)
+})
+
+test('who taps from tab to tab is never held up: the bar takes the next tap as the page comes', async ({ page }) => {
+  await page.goto('/')
+  const tab = (name: string) => top(page).getByRole('tab', { name })
+  await expect(top(page).getByText('剑麻猫爬架').first()).toBeVisible()
+  const { x, y, width, height } = await placeOf(tab('首页'))
+  const taken = page.evaluate(point => new Promise<string | null>((resolve) => {
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector('[data-page="app/pages/member/index"] .tap-shield')) return
+      observer.disconnect()
+      resolve(document.elementFromPoint(...point)?.closest('[role=tab]')?.textContent ?? null)
+    }).observe(document.body, { childList: true, subtree: true })
+  }), [x + width / 2, y + height / 2] as [number, number])
+  await tab('我的').click()
+  expect(await taken).toContain('首页')
 })
