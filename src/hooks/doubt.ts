@@ -30,7 +30,7 @@ interface StoredDoubt extends Matter {
   looks?: boolean
 }
 
-const isMine = ({ member }: StoredDoubt) => !member || member === (recordOwner() ?? '')
+const isOf = (owner: string, { member }: StoredDoubt) => !member || member === owner
 const readDoubts = () => readJson<StoredDoubt[]>(uni.getStorageSync(DOUBTS_KEY), []).filter(({ since }) => serverNow() - since < DAY_MS)
 const writeDoubts = (doubts: StoredDoubt[]) => uni.setStorageSync(DOUBTS_KEY, doubts)
 
@@ -39,7 +39,9 @@ export type Doubt = ReturnType<typeof doubtAbout>
 /** Whether something may have been done without the member knowing: kept on the phone for a day. */
 export function doubtAbout(matter: Matter) {
   const { name, things, records } = matter
-  const isIt = (doubt: StoredDoubt) => isMine(doubt) && doubt.name === name && (!things || !!doubt.things?.some(thing => things.includes(thing)))
+  // Whose it is stays so when the answer ends their login.
+  const member = recordOwner() ?? ''
+  const isIt = (doubt: StoredDoubt) => isOf(member, doubt) && doubt.name === name && (!things || !!doubt.things?.some(thing => things.includes(thing)))
   const others = () => readDoubts().filter(doubt => !isIt(doubt))
   const settle = () => writeDoubts(others())
 
@@ -47,7 +49,7 @@ export function doubtAbout(matter: Matter) {
     stands: () => readDoubts().some(isIt),
     /** What was known before the first attempt. */
     before: () => readDoubts().find(isIt)?.before,
-    raise: (before?: object) => writeDoubts([...others(), { ...matter, member: recordOwner() ?? '', since: serverNow(), before }]),
+    raise: (before?: object) => writeDoubts([...others(), { ...matter, member, since: serverNow(), before }]),
     settle,
     /** The member wants another attempt, and isn't asked about this one again; or looks first (false), which the phone's back key means, too. */
     async ask(mode?: NavigationMode): Promise<boolean> {
@@ -73,8 +75,9 @@ export function settleSeen(found: unknown[]) {
   const doubts = readDoubts()
   if (!doubts.length) return
   const { path } = getCurrentPage()
+  const member = recordOwner() ?? ''
   const written = found.map(record => shopMoment((record as { create_time?: unknown } | null)?.create_time) ?? 0)
-  const isSeen = (doubt: StoredDoubt) => isMine(doubt) && doubt.records?.split('?')[0] === path
+  const isSeen = (doubt: StoredDoubt) => isOf(member, doubt) && doubt.records?.split('?')[0] === path
     && (doubt.looks || written.some(time => time - doubt.since >= EARLIEST_MS && time - doubt.since <= LATEST_MS))
   writeDoubts(doubts.filter(doubt => !isSeen(doubt)))
 }

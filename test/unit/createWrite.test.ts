@@ -115,6 +115,16 @@ it('forgets a refused attempt, but not a lost one that may be the reason, unless
   expect([await ends(page.run(transfer)), await ends(page.run(transfer)), questions()]).toEqual([['refused'], ['refused'], [QUESTION]])
 })
 
+it('asks nothing after a refusal that ended the login', async () => {
+  const page = write({ send: async () => {
+    phone.storage.delete('wapToken')
+    throw { code: 401, msg: '', data: null }
+  } })
+  expect(await ends(page.run(transfer))).toEqual(['refused'])
+  logIn(1)
+  expect([await ends(write().run(transfer)), questions()]).toEqual([['done'], []])
+})
+
 describe('after a lost answer', () => {
   const things = ({ to }: Transfer) => [to]
   const loseOne = async () => {
