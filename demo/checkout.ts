@@ -96,7 +96,7 @@ export function checkWay({ type, address, store, error }: Way, ordered: Goods[])
 
 /** What a new order takes over from its checkout. */
 export const takenOver = ({ type, address, store }: Way, { member_remark = '', delivery = {} }: OrderRequest) => ({
-  address, store, delivery_type: type, member_remark, is_can_invoice: 1,
+  address, store, delivery_type: type, member_remark,
   buyer_ask_delivery_time: delivery.buyer_ask_delivery_time ?? '',
   ...type === 'store' ? { taker_name: delivery.taker_name ?? '', taker_mobile: delivery.taker_mobile ?? '' } : {},
 })

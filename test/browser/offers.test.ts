@@ -50,15 +50,15 @@ test('a newcomer pays the newcomer\'s price for the first piece', async ({ page,
   await expect(top(page).getByText('第1箱，￥39.90/箱；第2箱，￥69.00/箱')).toBeVisible()
 })
 
-test('offers that are over for a member have no price to buy at', async ({ page, loginAs }) => {
+test('offers whose time has passed keep their prices and count nothing down', async ({ page, loginAs }) => {
   await loginAs(1)
   await page.goto('/addon/shop/pages/newcomer/list')
   const goods = top(page).getByText('三文鱼猫罐头')
   await expect(goods).toBeVisible()
-  await expect(top(page).getByText('已结束', { exact: true }).first()).toBeVisible()
-  await expect(top(page).getByText(/去购买|新人价/)).toHaveCount(0)
+  await expect(top(page).getByText('39.90')).toBeVisible()
+  await expect(top(page).getByText('距结束还有')).toHaveCount(0)
   await goods.click()
-  await expect(page).toHaveURL(/goods\/detail\?sku_id=501/)
+  await expect(page).toHaveURL(/goods\/detail\?sku_id=501&type=newcomer_discount/)
 })
 
 test('a running discount has one price from the list to the checkout, a coming one tells that it hasn\'t begun', async ({ page, shop, loginAs }) => {

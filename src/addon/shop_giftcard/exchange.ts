@@ -16,6 +16,9 @@ export const takesAll = ({ giftcard }: HeldCard) => giftcard.delivery_way === 'a
 
 export const countOf = (choice: Choice) => Object.values(choice).reduce((sum, num) => sum + num, 0)
 
+/** Why one of the goods can't be had now, by the name of its text; empty when it can. */
+export const goodsFault = ({ stock, status }: HeldCardGoods) => (!Number(stock) ? 'goodsSellOut' : !Number(status) ? 'goodsRemove' : '')
+
 /** How many pieces of one of the goods can be chosen beside the others. */
 export function mostOf(card: HeldCard, goods: HeldCardGoods, choice: Choice): number {
   const left = isFree(card) ? piecesLeft(card) - countOf({ ...choice, [goods.sku_id]: 0 }) : piecesLeft(goods)
