@@ -90,6 +90,21 @@ test('goods of a card cost nothing but their delivery, and a closed order gives 
   expect(await card()).toMatchObject({ use_num: 2, status: 'can_use' })
 })
 
+test('a card that must be taken whole shows what is sold out, and the checkout why it can\'t go on', async ({ page, shop }) => {
+  const card = await shop.api<{ cardGoods: object[] }>('GET', 'shop_giftcard/card/7', undefined, 1)
+  const [first, ...others] = card.cardGoods
+  await shop.trouble(
+    { path: 'shop_giftcard/card/7', data: { ...card, cardGoods: [{ ...first, stock: 0 }, ...others] } },
+    { path: 'shop/order_create/calculate', code: 0, msg: '原味豆腐猫砂库存不足' },
+  )
+  await page.goto(`${PAGES}/use_card?card_id=7`)
+  await expect(top(page).getByText('该商品已售罄')).toHaveCount(1)
+  await button(page, '去使用').click()
+  await expect(top(page).getByText('原味豆腐猫砂库存不足')).toBeVisible()
+  await top(page).getByText('返回', { exact: true }).click()
+  await expect(button(page, '去使用')).toBeVisible()
+})
+
 test('a card is given with a blessing: the first friend has it, once, and the giver finds it under the given ones only', async ({ page, shop }) => {
   await page.goto(`${PAGES}/use_card?card_id=4`)
   await button(page, '赠送好友').click()

@@ -9,7 +9,7 @@ import { filledRecord, readJson } from '@/utils/json'
 import { memberRecord } from '@/utils/memberRecord'
 import { goBack, goToPage, withQuery } from '@/routing/navigation'
 import { getHomePath } from '@/routing/pageTable'
-import type { ApiResponse } from '@/utils/request'
+import { refusalText, type ApiResponse } from '@/utils/request'
 import { takeSelectedAddress } from '@/routing/selectAddress'
 import { showToast } from '@/utils/toast'
 import type { PaymentPopup } from '../pay/payment'
@@ -136,6 +136,8 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     repeats: true,
   })
 
+  /** Why there is no price, in the server's words. */
+  const refusal = ref('')
   const pricings = createTicket()
   let timer: ReturnType<typeof setTimeout> | undefined
   /** Sent along until a price has come with it. */
@@ -154,9 +156,13 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     // The server may get to an earlier request last: its price must not end up under the name of this one.
     if (underway && payload.order_key) payload.order_key = ''
     underway++
-    const answer = goesOn ? await options.calculate({ ...deepCopy(payload), ...extras }).then(({ data }) => data, () => undefined) : undefined
+    let why = ''
+    const answer = goesOn
+      ? await options.calculate({ ...deepCopy(payload), ...extras }).then(({ data }) => data, (failure) => { why = refusalText(failure) })
+      : undefined
     underway--
     if (!isLatest()) return
+    refusal.value = why
     if (!answer) {
       state.value = 'stale'
       return
@@ -305,6 +311,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     payload, priced, state, money, created, choosingAddress, payment, keepForm,
     /** No price ever came: there is nothing to show. */
     failed: computed(() => is('stale') && !priced.value),
+    refusal,
     /** From the tap to the payment, and while another page waits for an order of this kind. */
     busy: computed(() => (submitting.value || !!created.value || order.busy.value) && !payment.value?.payInfo),
     /** Nothing can be submitted now. */
