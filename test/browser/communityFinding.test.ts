@@ -50,6 +50,8 @@ test('a guest who likes what they have found comes back to it after the login', 
   await heart.click()
   await signIn(page, 'linxia')
   await expect(heart).toBeVisible()
+  // Another member who logs in would find the words in the address.
+  await expect(page).toHaveURL(/community\/pages\/search$/)
   await expect(heart).toHaveAttribute('aria-pressed', 'false')
   await expect(top(page).getByRole('button', { name: /^赞/ })).toHaveCount(1)
 })

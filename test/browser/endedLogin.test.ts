@@ -39,6 +39,18 @@ test.describe('what was typed when the login ended stands there again, and a pas
     })
   }
 
+  test('and no password for who goes back without a login', async ({ page, shop }) => {
+    await page.goto('/addon/shop_giftcard/pages/activate')
+    const password = top(page).locator('input').nth(1)
+    await top(page).locator('input').first().fill('SV202700016')
+    await password.fill('582046')
+    await shop.trouble({ path: 'shop_giftcard/card/activate', code: 401, times: 1 })
+    await button(page, '激活卡片').click()
+    await expect(page.getByRole('button', { name: '账号密码登录' })).toBeVisible()
+    await page.goBack()
+    await expect(password).toHaveValue('')
+  })
+
   test('a comment', async ({ page, shop }) => {
     await page.goto('/addon/sow_community/pages/image/detail?content_id=1')
     await top(page).getByText('评论', { exact: true }).last().click()
