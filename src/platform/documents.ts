@@ -30,6 +30,8 @@ const chooseInBrowser = (count: number) =>
 
 const REQUEST = 4101
 const CHOSEN = -1
+/** More bytes than any upload takes. */
+const LARGEST = 2 ** 31 - 1
 
 interface Activity { onActivityResult?: (request: number, result: number, data: unknown) => void }
 
@@ -76,7 +78,9 @@ function takeOver(activity: Activity, uri: unknown): PickedDocument {
   const path = `_doc/${Date.now()}${/\.\w+$/.exec(name)?.[0] ?? ''}`
   const from = android.invoke(resolver, 'openInputStream', uri)
   const to = android.newObject('java.io.FileOutputStream', plus.io.convertLocalFileSystemURL(path))
-  android.invoke('android.os.FileUtils', 'copy', from, to)
+  // Android's own call for this came with version 10.
+  const source = android.invoke('java.nio.channels.Channels', 'newChannel', from)
+  android.invoke(android.invoke(to, 'getChannel'), 'transferFrom', source, 0, LARGEST)
   android.invoke(from, 'close')
   android.invoke(to, 'close')
   return { path, size, name }

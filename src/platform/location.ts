@@ -10,9 +10,8 @@ export interface Position {
   longitude: number
 }
 
-/** The device's position in its default coordinates unless the caller needs those of the Chinese maps. */
-export const readPosition = (type?: 'gcj02'): Promise<Position> =>
-  inBrowser() ? positionOfBrowser() : call(settle => uni.getLocation({ ...(type && { type }), ...settle }))
+/** Without a map service a phone knows no other coordinates than its own. */
+export const readPosition = (): Promise<Position> => (inBrowser() ? positionOfBrowser() : call(settle => uni.getLocation(settle)))
 
 const positionOfBrowser = () =>
   new Promise<Position>((resolve, reject) => {

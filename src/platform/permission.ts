@@ -15,6 +15,8 @@ const askedKey = (field: AuthorizationField) => `permission_asked_${field}`
 /** Off iOS "denied" also stands for a permission never asked for; only an answered request makes it a refusal. */
 export const readAuthorization = async (field: AuthorizationField): Promise<Authorization> => {
   if (inBrowser()) return browserAuthorization(field)
+  // From Android 12 on members may give their approximate place alone.
+  if (field === 'locationAuthorized' && holdsAndroidPermission('android.permission.ACCESS_COARSE_LOCATION')) return 'authorized'
   const state = uni.getAppAuthorizeSetting()[field]
   if (state === 'denied' && device() !== 'ios' && !uni.getStorageSync(askedKey(field))) return 'not determined'
   return state ?? 'not determined'

@@ -253,7 +253,7 @@ export function filterPermissionsBySdk(permissions: string[]) {
   )
 }
 
-/** Android's own dialog. True when nothing was refused; a request that neither shows nor answers counts as that. */
+/** Android's own dialog. True unless all was refused, since an approximate place is a place; a request that neither shows nor answers counts as allowed. */
 export async function requestAndroidPermissions(kind: PermissionKind): Promise<boolean> {
   if (device() !== 'android') return true
   const { appField, androidPermissions } = permissionCatalogue[kind]
@@ -262,8 +262,9 @@ export async function requestAndroidPermissions(kind: PermissionKind): Promise<b
     onScreen = true
   }
   uni.onAppHide(noticeDialog)
-  const allowed = askAndroid(appField, filterPermissionsBySdk(androidPermissions)).then(
-    refused => !refused.length,
+  const wanted = filterPermissionsBySdk(androidPermissions)
+  const allowed = askAndroid(appField, wanted).then(
+    refused => refused.length < wanted.length,
     () => false,
   )
   const answer = await withDeadline(allowed, ASK_WAIT, undefined)

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { createStoreList } from '@/addon/shop/checkout/stores'
 import { useLocation } from '@/hooks/useLocation'
 import { useSystemStore } from '@/stores/system'
 import { android, playAndroid } from './support/android'
@@ -143,4 +144,10 @@ it.each([
   Object.assign(uni, { getLocation })
   expect(phone.asked('showModal').map(({ title }) => title)).toEqual(shows)
   expect(phone.toasts()).toEqual(toasts)
+})
+
+it('a phone without a map service finds the nearest store: the shop counts from where Chinese maps put it', async () => {
+  await createStoreList()()
+  const [{ query }] = shop.log('shop/order_create/store')
+  expect(query.latlng).toEqual({ lat: expect.stringMatching(/^30\.27167/), lng: expect.stringMatching(/^120\.15969/) })
 })

@@ -99,6 +99,16 @@ describe('a permission is wanted', () => {
     expect(await reading).toBe(false)
   })
 
+  it('an approximate place is a place', async () => {
+    phone.answers.showModal = { confirm: true }
+    android.without = ['android.permission.ACCESS_FINE_LOCATION']
+    const settings = uni.getAppAuthorizeSetting()
+    Object.assign(uni, { getAppAuthorizeSetting: () => ({ ...settings, locationAuthorized: 'denied' }) })
+    expect(await ensurePermission('location')).toBe(true)
+    expect(await ensurePermission('location', { userInitiated: false })).toBe(true)
+    expect(android.asked).toHaveLength(1)
+  })
+
   it('newer Androids let every app write into the album', async () => {
     markPermissionDenied('album')
     android.sdk = 29

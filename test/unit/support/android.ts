@@ -7,6 +7,8 @@ export const android = {
   setting: 'denied' as 'authorized' | 'denied' | 'config error',
   /** What the member answers to the system's dialog; nothing: it stays open. */
   allows: true as boolean | undefined,
+  /** Names that the member leaves out even so. */
+  without: [] as string[],
   asked: [] as string[][],
   answerDialog: (_allows: boolean) => {},
   /** Bytes of each local file. */
@@ -22,18 +24,18 @@ const entry = (path: string) => ({
 })
 
 export function playAndroid() {
-  Object.assign(android, { sdk: 28, setting: 'denied', allows: true, asked: [], files: {} })
+  Object.assign(android, { sdk: 28, setting: 'denied', allows: true, without: [], asked: [], files: {} })
   vi.stubEnv('UNI_PLATFORM', 'app')
   vi.stubGlobal('plus', {
     android: {
       runtimeMainActivity: () => ({}),
       getAttribute: () => android.sdk,
-      invoke: () => (android.setting === 'authorized' ? 0 : -1),
+      invoke: (_activity: object, _method: string, name: string) => (android.setting === 'authorized' && !android.without.includes(name) ? 0 : -1),
       requestPermissions(names: string[], answer: (result: object) => void) {
         android.asked.push(names)
         android.answerDialog = allows => {
           android.setting = allows ? 'authorized' : 'denied'
-          answer(allows ? { granted: names } : { deniedAlways: names })
+          answer(allows ? { granted: names, deniedPresent: android.without } : { deniedAlways: names })
         }
         if (android.allows !== undefined) android.answerDialog(android.allows)
       },

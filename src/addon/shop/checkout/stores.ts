@@ -1,6 +1,7 @@
 import { readPosition } from '@/platform/location'
 import type { AddressInfo } from '@/stores/system'
 import { withDeadline } from '@/utils/async'
+import { toChinaMap } from '@/utils/chinaMap'
 import { readJson } from '@/utils/json'
 import { checkLocationPermission } from '@/utils/permission'
 import { apiClient, path } from '@/utils/request'
@@ -32,8 +33,8 @@ async function findMember(): Promise<Point> {
   const { latitude, longitude } = readJson<AddressInfo>(uni.getStorageSync('location_address'), {})
   if (latitude && longitude) return { lat: latitude, lng: longitude }
   if (!(await checkLocationPermission())) return NOWHERE
-  const position = await readPosition('gcj02')
-  return { lat: position.latitude, lng: position.longitude }
+  const { latitude: lat, longitude: lng } = toChinaMap(await readPosition())
+  return { lat, lng }
 }
 
 /** Reads the stores, the nearest first, once for all who ask; after a failure the next one asks anew. */
