@@ -1,3 +1,4 @@
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath, URL } from 'node:url'
 import uniModule from '@dcloudio/vite-plugin-uni'
 import { ElementTypes, NodeTypes, type NodeTransform, type TemplateChildNode } from '@vue/compiler-core'
@@ -35,6 +36,27 @@ const onePieceForPhones: Plugin = {
     const short = code.replace(/\bvue\.([a-z]\w*)/gi, (_, name: string) => (names.add(name), `vue_${name}`))
     if (names.size) return { code: short.replace(/(['"])use strict\1;/, `$&\nconst { ${[...names].map(name => `${name}: vue_${name}`).join()} } = vue;`), map: null }
   },
+}
+
+/** Android asks for consent before the app runs, so its links to the agreements have to name the shop's site themselves. */
+const agreementLinks = (): Plugin => {
+  let site = ''
+  return {
+    name: 'agreement-links',
+    apply: 'build',
+    configResolved({ env }) {
+      site = String(env.VITE_APP_BASE_URL).replace(/\/api\/?$/, '')
+    },
+    // The framework copies the file while it writes.
+    writeBundle: {
+      order: 'post',
+      sequential: true,
+      handler() {
+        const file = `${process.env.UNI_OUTPUT_DIR}/androidPrivacy.json`
+        if (existsSync(file)) writeFileSync(file, readFileSync(file, 'utf8').replaceAll('SITE', site))
+      },
+    },
+  }
 }
 
 /**
@@ -112,7 +134,7 @@ const quickStart: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [demoShop(), frameworkPieces(), frameworkMends(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart],
+  plugins: [demoShop(), frameworkPieces(), frameworkMends(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart, agreementLinks()],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },
