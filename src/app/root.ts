@@ -13,6 +13,7 @@ import { logRoute, toastRedirect } from '@/routing/navigation'
 import { getDefaultHomePath, getHomePath } from '@/routing/pageTable'
 import { forgetOldRefusals } from '@/utils/permission'
 import { applyThemeColor } from '@/stores/theme'
+import { followAppLinks } from './appLinks'
 import { answerCallbacks } from './callbacks'
 import { markPaymentHidden, resumePayment, resumeWebPayment, showWebPayment, watchPaymentReturn } from './paymentReturn'
 import { bindReferrer, captureReferrer } from './referral'
@@ -27,6 +28,7 @@ export function useAppRoot() {
   const { refresh, forget } = useLocation()
   watchPaymentReturn()
   watchCart()
+  if (!inBrowser()) followAppLinks()
   uni.$on('checkIsReturnAfterPayment', showWebPayment)
   watch(() => system.currRoute, resumeWebPayment, { once: true })
   watch(getToken, (_, before) => {

@@ -1,6 +1,6 @@
 import { keepReferrer } from '@/app/referral'
-import type { ScanConfig } from '@/stores/system'
 import { getSiteH5Url } from '@/stores/siteAddress'
+import { useSystemStore, type ScanConfig } from '@/stores/system'
 import { decode } from '@/routing/navigation'
 import { hasPage } from '@/routing/pageTable'
 
@@ -98,11 +98,36 @@ export function matchDomainRule(host: string, rule: string): boolean {
   return name.endsWith(end) && /^([\w-]+\.)+$/.test(name.slice(0, -end.length))
 }
 
-let rules = buildScanRules(scanPassthroughRoutes, null)
+// The browser's start has no use for them.
+let rules = /* @__PURE__ */ buildScanRules(scanPassthroughRoutes, null)
 
 /** Adds what the server allows. */
 export function applyScanConfig(config: ScanConfig | null) {
   rules = buildScanRules(scanPassthroughRoutes, config)
+}
+
+/** How long a link waits for them. */
+export const RULES_MS = 5000
+
+/** Those of the last run first: the server may take its time. */
+export async function loadScanRules() {
+  const stored: unknown = uni.getStorageSync('scan_config')
+  if (stored && typeof stored === 'object') applyScanConfig(stored as ScanConfig)
+  const system = useSystemStore()
+  await system.getScanConfigFn()
+  applyScanConfig(system.scanConfig)
+}
+
+/** The page of the app that a path with its query leads to, if the rules allow it. Remembers who sent the link. */
+export function findPage(place: string, { internal } = rules): Target | undefined {
+  const [address, ...query] = place.split('#')[0].split('?')
+  const path = trimPath(address || '/')
+  const rule = internal.get(path)
+  // The server's rules may be ahead of this version of the app.
+  if (!rule || !hasPage(path)) return undefined
+  const params = readParams(query.join('?'))
+  keepReferrer(params)
+  return { path, params: filterPassthroughParams(params, rule.passthrough) }
 }
 
 /** Where a scanned text leads: by the rules in force, or by those of a configuration. */
@@ -116,19 +141,13 @@ export function parseScanResult(text?: string | null, config?: ScanConfig | null
 
   const host = extractHost(code)
   if (!host) return unknown('external')
-  const { internal, external } = config === undefined ? rules : buildScanRules(scanPassthroughRoutes, config)
+  const allowed = config === undefined ? rules : buildScanRules(scanPassthroughRoutes, config)
   if (host !== extractHost(getSiteH5Url())) {
-    return external.some(rule => matchDomainRule(host, rule)) ? { type: 'external_webview', raw, rawUrl: code } : unknown('external')
+    return allowed.external.some(rule => matchDomainRule(host, rule)) ? { type: 'external_webview', raw, rawUrl: code } : unknown('external')
   }
 
-  const [address, ...query] = code.split('#')[0].split('?')
-  const path = trimPath(/\/\/[^/\\]*(.*)/.exec(address)?.[1] || '/')
-  const rule = internal.get(path)
-  // The server's rules may be ahead of this version of the app.
-  if (!rule || !hasPage(path)) return unknown('unknown_path')
-  const params = readParams(query.join('?'))
-  keepReferrer(params)
-  return { type: 'url', raw, target: { path, params: filterPassthroughParams(params, rule.passthrough) } }
+  const target = findPage(code.replace(/^.*?\/\/[^/\\?#]*/, ''), allowed)
+  return target ? { type: 'url', raw, target } : unknown('unknown_path')
 }
 
 function readParams(query: string): Params {

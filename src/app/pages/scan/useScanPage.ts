@@ -4,18 +4,17 @@ import { translate } from '@/locale'
 import { comeBack } from '@/platform/away'
 import { failureText } from '@/platform/call'
 import { scanCode } from '@/platform/scanner'
-import { useSystemStore, type ScanConfig } from '@/stores/system'
+import { useSystemStore } from '@/stores/system'
 import { createBusy, createTicket, untilIdle, withDeadline } from '@/utils/async'
 import { markPage } from '@/routing/currentPage'
 import { goToPage } from '@/routing/navigation'
 import { ensurePermission, reportPermissionDenied } from '@/utils/permission'
 import { showToast } from '@/utils/toast'
 import { takeNextScan } from './nextScan'
-import { applyScanConfig, parseScanResult } from './scanRules'
+import { loadScanRules, parseScanResult, RULES_MS } from './scanRules'
 
 /** Time for the page to come up before the scanner covers it. */
 const OPEN_MS = 500
-const RULES_MS = 5000
 
 /** Opens the scanner and follows the code that it reads. */
 export function useScanPage() {
@@ -97,12 +96,8 @@ export function useScanPage() {
   return { result, unrecognized, cameraDenied, hasScanned, startScan }
 }
 
-/** Those of the last run first: the server may take its time. */
+/** Which site is the shop's own belongs to them. */
 async function loadRules() {
-  const stored: unknown = uni.getStorageSync('scan_config')
-  if (stored && typeof stored === 'object') applyScanConfig(stored as ScanConfig)
-  const system = useSystemStore()
-  await system.getScanConfigFn()
-  applyScanConfig(system.scanConfig)
-  await untilIdle(computed(() => !system.site))
+  await loadScanRules()
+  await untilIdle(computed(() => !useSystemStore().site))
 }
