@@ -53,14 +53,15 @@ function open({ url, param, mode = 'navigateTo', success, fail, complete }: Navi
   }
 }
 
-/** Adds query values to an address that may have some already. */
+/** Adds query values to an address that may have some already; one of the same name gives way. */
 export function withQuery(url: string, param: PageParam = {}): string {
-  const pairs = Object.entries(param)
+  const added = new Map(Object.entries(param)
     .filter(([, value]) => value !== undefined && value !== null)
-    .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`)
-  if (!pairs.length) return url
-  const joint = !url.includes('?') ? '?' : /[?&]$/.test(url) ? '' : '&'
-  return url + joint + pairs.join('&')
+    .map(([key, value]) => [encodeURIComponent(key), encodeURIComponent(String(value))]))
+  if (!added.size) return url
+  const [path, ...query] = url.split('?')
+  const kept = query.join('?').split('&').filter(pair => pair && !added.has(pair.split('=')[0]!))
+  return `${path}?${[...kept, ...[...added].map(pair => pair.join('='))].join('&')}`
 }
 
 export const isLoginRoute = (route: string) => route.startsWith('app/pages/auth/')

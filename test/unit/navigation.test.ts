@@ -14,6 +14,7 @@ describe('goToPage', () => {
   it.each([
     ['opens on top, without a mode', { url: DETAIL, param: { goods_id: 5 } }, ['navigateTo', `${DETAIL}?goods_id=5`]],
     ['joins a query that is there already', { url: `${DETAIL}?goods_id=5`, param: { type: 'nd' } }, ['navigateTo', `${DETAIL}?goods_id=5&type=nd`]],
+    ['says a value once that the query has already', { url: `${DETAIL}?goods_id=5&back=/a?b=1`, param: { goods_id: 5 } }, ['navigateTo', `${DETAIL}?back=/a?b=1&goods_id=5`]],
     ['leaves out what is not set, sends the empty text', { url: DETAIL, param: { a: undefined, b: null, c: '', d: 0 } }, ['navigateTo', `${DETAIL}?c=&d=0`]],
     ['keeps signs that mean something in an address', { url: DETAIL, param: { q: '猫&狗=?' } }, ['navigateTo', `${DETAIL}?q=%E7%8C%AB%26%E7%8B%97%3D%3F`]],
     ['always switches to a tab page, without a query', { url: '/app/pages/index/index?x=1', mode: 'reLaunch' as const, param: { a: 1 } }, ['switchTab', '/app/pages/index/index']],

@@ -7,6 +7,7 @@ import { createTicket } from '@/utils/async'
 import { loadAhead } from '@/routing/ahead'
 import { getToken } from '@/routing/currentPage'
 import { filledRecord } from '@/utils/json'
+import type { ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import {
   getOwnGroup, getPintuanBuyers, getPintuanConfig, getPintuanDetail, refusalOfGroup,
@@ -127,5 +128,5 @@ async function agreeOn({ pintuan_id, group_id, join_type }: PintuanOrder) {
   const refusal = await refusalOfGroup({ pintuan_id, group_id, join_type })
   if (!refusal) return
   showToast(refusal)
-  throw new Error(refusal)
+  throw { code: 0, msg: refusal, data: null } satisfies ApiResponse
 }

@@ -97,8 +97,8 @@ export interface Activity {
   view(goods: Goods): GoodsView
   /** The SKUs at the price and within the limits of this purchase. */
   offer(goods: Goods, purpose: Purpose): SkuOffer
-  /** Asks the server, then leads on, as a rule to the checkout. false: refused, and the sheet stays open. */
-  buy(goods: Goods, order: SkuOrder, purpose: Purpose): Promise<boolean>
+  /** Asks the server, then leads on, as a rule to the checkout. Otherwise the sheet stays open: false when it was refused, nothing when nobody answered. */
+  buy(goods: Goods, order: SkuOrder, purpose: Purpose): Promise<boolean | undefined>
   /** Who bought last: for the barrage over the page, or for the portraits of the panel. */
   buyers(goods: Goods, limit: number, place: 'barrage' | 'panel'): Promise<Buyer[]>
   /** The page where members follow what they take part in. */
