@@ -1,5 +1,5 @@
-import { ref } from 'vue'
 import { closeOrder, payOrder, type OrderAction } from '@/kits/order/actions'
+import { usePageRecord } from '@/hooks/usePageRecord'
 import type PayPopup from '@/kits/pay/PayPopup.vue'
 import { translate } from '@/locale'
 import { goToPage } from '@/routing/navigation'
@@ -60,15 +60,13 @@ export const showInvoice = (order: ShopOrder) => goToPage({ url: INVOICE_DETAIL,
 
 /** What the shop allows with its orders, read once; nothing is allowed until it has answered. */
 export function useOrderConfig() {
-  const evaluate = ref<EvaluateConfig>({})
-  const invoice = ref<InvoiceConfig>({})
-  shopOrderConfigApi.getEvaluateConfig().then(({ data }) => { evaluate.value = data ?? {} }, () => {})
-  shopOrderConfigApi.getInvoiceConfig().then(({ data }) => { invoice.value = data ?? {} }, () => {})
+  const evaluate = usePageRecord<EvaluateConfig>(async () => (await shopOrderConfigApi.getEvaluateConfig()).data ?? {}, { open: true, once: true })
+  const invoice = usePageRecord<InvoiceConfig>(async () => (await shopOrderConfigApi.getInvoiceConfig()).data ?? {}, { open: true, once: true })
 
-  const invoicesOpen = () => isOne(invoice.value.is_invoice) && hasPage(INVOICE)
+  const invoicesOpen = () => isOne(invoice.value?.is_invoice) && hasPage(INVOICE)
   return {
-    reviewsOpen: () => isOne(evaluate.value.is_evaluate),
-    reviewsShown: () => Boolean(Number(evaluate.value.evaluate_is_show)),
+    reviewsOpen: () => isOne(evaluate.value?.is_evaluate),
+    reviewsShown: () => Boolean(Number(evaluate.value?.evaluate_is_show)),
     invoicesOpen,
     canInvoice: (order: ShopOrder) => invoicesOpen() && isOne(order.is_can_invoice),
     hasInvoice: (order: ShopOrder) => Number(order.invoice_id) > 0 && hasPage(INVOICE_DETAIL),
