@@ -12,10 +12,13 @@ async function swipe(page: Page, forward = true) {
   const before = await post.innerText()
   // More than half of the screen, so that it counts however slowly it goes.
   const [start, way] = forward ? [640, -100] : [140, 100]
-  await send('touchStart', start)
-  for (let step = 1; step <= 5; step++) await send('touchMove', start + step * way)
-  await send('touchEnd')
-  await expect.poll(() => post.innerText()).not.toBe(before)
+  // A page that has just come takes no touch yet.
+  await expect(async () => {
+    await send('touchStart', start)
+    for (let step = 1; step <= 5; step++) await send('touchMove', start + step * way)
+    await send('touchEnd')
+    await expect.poll(() => post.innerText(), { timeout: 3000 }).not.toBe(before)
+  }).toPass()
   await placeOf(post)
 }
 

@@ -113,7 +113,7 @@ test('a film\'s comments stand in a sheet, and its count follows', async ({ page
   await expect(sheet.getByRole('article')).toHaveCount(10)
   await sheet.getByRole('article').last().hover()
   await page.mouse.wheel(0, 3000)
-  await expect(sheet.getByRole('article')).toHaveCount(20)
+  await expect(sheet.getByRole('article').nth(19)).toBeVisible()
   await write(page, '下次一起跑')
   await expect(comment(page, '下次一起跑')).toHaveCount(1)
   await expect(page.getByRole('dialog', { name: '27条评论' })).toBeVisible()

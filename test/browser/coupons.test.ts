@@ -154,7 +154,8 @@ test('a coupon\'s link, opened first, shows the code of its address, can be shar
 
 test('a coupon that isn\'t there leads to the centre', async ({ page }) => {
   await page.goto('/addon/shop/pages/coupon/detail?coupon_id=99')
-  await expect(page.getByText('优惠券不存在')).toBeVisible()
+  await expect(top(page).getByText('优惠券不存在')).toBeVisible()
+  await button(page, '返回列表').click()
   await expect(page).toHaveURL(new RegExp(CENTRE))
 })
 
