@@ -1,4 +1,4 @@
-import { expect, test } from './support/app'
+import { expect, playAnswer, test } from './support/app'
 
 test('a new address is saved, listed and opened again with its area', async ({ page, loginAs }) => {
   await loginAs(3)
@@ -37,4 +37,19 @@ test('a point on the map gives the address its area', async ({ page, context, lo
   await page.getByRole('button', { name: '定位' }).click()
   await page.frameLocator('iframe').getByText('选这里').click()
   await expect(page.getByRole('button', { name: '上海市上海市黄浦区' })).toBeVisible()
+})
+
+test('an address is deleted, also while another one becomes the default', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/app/pages/member/address')
+  const remove = page.getByRole('button', { name: '删除' })
+  await expect(remove.first()).toBeVisible()
+  const before = await remove.count()
+  const release = await playAnswer(page, 'member/address/*', 'late')
+  await page.getByText('设为默认', { exact: true }).last().click()
+  await remove.last().click()
+  await page.locator('uni-modal').getByText('删除', { exact: true }).click()
+  await release()
+  await expect(remove).toHaveCount(before - 1)
+  expect(await shop.api<unknown[]>('GET', 'member/address', undefined, 1)).toHaveLength(before - 1)
 })

@@ -1,4 +1,4 @@
-import { expect, playAnswer, test } from './support/app'
+import { expect, placeOf, playAnswer, test } from './support/app'
 
 const home = '/addon/pet_ai/pages/home/index'
 
@@ -41,6 +41,29 @@ test('a member decides what the assistant remembers and ticks off what is done',
   await expect(page.getByText('暂无提醒')).toBeVisible()
   await page.getByRole('tab', { name: '记忆' }).click()
   await expect(page.getByText('还没有可信记忆')).toBeVisible()
+})
+
+test('a second quick tap doesn\'t answer the next question that moves up', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.route('**/api/pet/memory/candidate/list?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    answer.data.push({ id: 77, pet_id: 1, candidate_type: 'PREFERENCE', content: '豆豆喜欢晒太阳', create_time: 1_780_000_000 })
+    await route.fulfill({ json: answer })
+  })
+  await page.goto('/addon/pet_ai/pages/pet-life/records?pet_id=1')
+  await page.getByRole('tab', { name: '记忆' }).click()
+  const no = page.getByRole('button', { name: '不是这样' })
+  await expect(no).toHaveCount(2)
+  const { x, y, width, height } = await placeOf(no.first())
+  const covered = page.evaluate(point => new Promise<boolean>((resolve) => {
+    new MutationObserver((_, observer) => {
+      if (document.body.textContent!.includes('鸡肉味的冻干')) return
+      observer.disconnect()
+      resolve(!!document.elementFromPoint(...point)?.closest('.tap-shield'))
+    }).observe(document.body, { childList: true, subtree: true })
+  }), [x + width / 2, y + height / 2] as [number, number])
+  await no.first().click()
+  expect([await covered, await no.count(), (await shop.log()).filter(({ path }) => path.endsWith('/reject')).length]).toEqual([true, 1, 1])
 })
 
 test('below a name stands only what belongs to it, in whatever order the answers come', async ({ page, shop, loginAs }) => {
