@@ -131,10 +131,14 @@ test('each code shows its own barcode, however late it comes', async ({ page, sh
 
   const barcode = (code: string) => top(page).locator('uni-swiper-item', { hasText: code }).getByRole('img', { name: '条形码' }).locator('img')
   const box = await placeOf(top(page).locator('uni-swiper'))
-  await page.mouse.move(box.x + 300, box.y + 200)
-  await page.mouse.down()
-  await page.mouse.move(box.x + 40, box.y + 200, { steps: 5 })
-  await page.mouse.up()
+  // A swipe that is over within one frame may go unseen.
+  await expect(async () => {
+    await page.mouse.move(box.x + 300, box.y + 200)
+    await page.mouse.down()
+    await page.mouse.move(box.x + 40, box.y + 200, { steps: 5 })
+    await page.mouse.up()
+    await expect(top(page).getByText('9900037487')).toBeInViewport({ timeout: 2000 })
+  }).toPass()
   await expect(barcode('9900037487')).toBeAttached()
   await expect(barcode('9900035754')).not.toBeAttached()
   release()
