@@ -117,7 +117,7 @@ export default function cashOut(api: Api) {
 
   api.get('member/cashout_account', call => ok(payeesOf(call)))
   api.get('member/cashout_account/firstinfo', call => ok(payeesOf(call).find(({ account_type }) => account_type === call.req.query('account_type')) ?? null))
-  api.get('member/cashout_account/:id{\\d+}', call => ok(findPayee(call, call.req.param('id'))))
+  api.get('member/cashout_account/:id{\\d+}', call => ok(payeesOf(call).find(({ id }) => id === Number(call.req.param('id'))) ?? null))
 
   api.post('member/cashout_account', async (call) => {
     const all = payees(call)
