@@ -3,6 +3,7 @@ import { getAddressByLatlng } from '@/api/site'
 import { whileAway } from '@/platform/away'
 import { failureNumber, failureText } from '@/platform/call'
 import { readPosition, type Position } from '@/platform/location'
+import { takeIdentity } from '@/stores/identity'
 import { useSystemStore, type AddressInfo } from '@/stores/system'
 import { createTicket } from '@/utils/async'
 import { readJson } from '@/utils/json'
@@ -122,12 +123,13 @@ export function useLocation(enabled = true) {
     }
   }
 
-  /** Opens the map; `onPicked` gets "latitude,longitude" unless the member comes back without a pick. */
+  /** Opens the map; `onPicked` gets "latitude,longitude" unless the member comes back without a pick, or their login has ended. */
   function pickPoint(start: PageParam, onPicked: (latlng: string) => void) {
     stopListening()
+    const login = takeIdentity()
     const picked = (latlng: string) => {
       stopListening()
-      onPicked(latlng)
+      if (login.holds()) onPicked(latlng)
     }
     uni.$on(PICKED_EVENT, picked)
     const left = new Promise<void>(resolve => {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createStoreList } from '@/addon/shop/checkout/stores'
 import { useLocation } from '@/hooks/useLocation'
+import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'
 import { android, playAndroid } from './support/android'
 import { openPage } from './support/framework'
@@ -110,6 +111,16 @@ describe('a point picked on the map', () => {
     const opened = openPage(() => useLocation())
     opened.page.pickPoint({ region_id: 3 }, picked)
     opened.fire(hook)
+    uni.$emit('tianmap:select', '30.5,120.5')
+    expect(picked).not.toHaveBeenCalled()
+  })
+
+  it('is nothing to the next member when the login has ended over the open map', () => {
+    const member = useMemberStore()
+    member.token = 'member-1-x'
+    const picked = vi.fn()
+    openPage(() => useLocation()).page.pickPoint({}, picked)
+    member.logout()
     uni.$emit('tianmap:select', '30.5,120.5')
     expect(picked).not.toHaveBeenCalled()
   })
