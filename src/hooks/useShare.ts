@@ -41,8 +41,8 @@ interface ShareReply {
 
 /** The phone's number for an app that isn't there. */
 const NOT_INSTALLED = -8
-/** So long a share waits for the member's id. */
-const SHARER_MS = 3000
+/** So long a share waits for what its link says of the member. */
+export const SHARER_MS = 3000
 
 const picture = (url?: string) => (url ? resolveImageUrl(url) : '')
 
@@ -58,8 +58,10 @@ export const isNameless = () => !!getToken() && !sharerId()
 
 /** Waits for the name of who is logged in. False when a share can't go out now. */
 export async function readySharer(): Promise<boolean> {
-  if (isNameless()) await withDeadline(Promise.resolve(useMemberStore().getMemberInfo()), SHARER_MS, false)
-  return !isNameless()
+  if (!isNameless()) return true
+  await withDeadline(Promise.resolve(useMemberStore().getMemberInfo()), SHARER_MS, false)
+  // The login may have ended meanwhile: a guest's link isn't what was asked for.
+  return !!sharerId()
 }
 
 /** The address as who is logged in shares it. */

@@ -86,6 +86,19 @@ describe('a link to a post', () => {
     const post = { member_id: author }
     expect([shareWithMid(post), onlySelf(post)]).toEqual([named, earns])
   })
+
+  it('waits for who may be named, asks again after an outage, and takes a refusal for an answer', async () => {
+    useMemberStore().setToken('member-1-test')
+    shop.trouble({ path: 'shop_fenxiao/config', text: '', status: 502 })
+    const { page: { shareWithMid, readyMid } } = openPage(useShareMid)
+    expect(await readyMid()).toBe(false)
+    shop.trouble({ path: 'shop_fenxiao/config', data: { fenxiao_config: any }, late: 30 })
+    expect(await readyMid()).toBe(true)
+    expect(shareWithMid({ member_id: 2 })).toBe(true)
+    shop.trouble({ path: 'shop_fenxiao/*', code: 0, msg: '未开通' })
+    const { page: refused } = openPage(useShareMid)
+    expect([await refused.readyMid(), refused.shareWithMid({ member_id: 1 })]).toEqual([true, false])
+  })
 })
 
 it('two columns end evenly, and what stands in them stays', async () => {

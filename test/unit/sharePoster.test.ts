@@ -90,6 +90,14 @@ it('lets no member share without their name, as long as nobody knows it', async 
   await vi.waitFor(() => expect(shop.log('poster')[0]?.query).toMatchObject({ param: { sku_id: '101', member_id: '1' } }))
 })
 
+it('opens nothing for whose login ended while the share waited', async () => {
+  shop.trouble({ path: 'member/member', code: 401, msg: '请登录' })
+  void useMemberStore().setToken('member-1-x')
+  const sheet = open()
+  await sheet.openShare()
+  expect([useMemberStore().token, sheet.shown.value, posters()]).toEqual(['', false, 0])
+})
+
 it('closes when no poster can be made', async () => {
   shop.trouble({ path: 'poster', code: 0 })
   const sheet = open()

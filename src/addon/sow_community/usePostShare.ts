@@ -3,7 +3,10 @@ import type SharePoster from '@/components/sheet/SharePoster.vue'
 import { usePageShown } from '@/hooks/usePageShown'
 import { useShare } from '@/hooks/useShare'
 import { translate } from '@/locale'
+import { markPage } from '@/routing/currentPage'
+import { createBusy } from '@/utils/async'
 import { plainText } from '@/utils/richText'
+import { showToast } from '@/utils/toast'
 import { type CommunityPost, shareContent } from './api'
 import { postPage } from './posts'
 import { useShareMid } from './useShareMid'
@@ -13,7 +16,8 @@ export function usePostShare(current: () => CommunityPost | undefined = () => un
   const sheet = ref<InstanceType<typeof SharePoster>>()
   const shown = usePageShown()
   const { setShare } = useShare()
-  const { onlySelf, shareWithMid } = useShareMid()
+  const { onlySelf, shareWithMid, readyMid } = useShareMid()
+  const sharing = createBusy()
 
   function setPostShare(post: CommunityPost) {
     setShare({
@@ -24,11 +28,15 @@ export function usePostShare(current: () => CommunityPost | undefined = () => un
 
   watch(() => (shown.value ? current()?.content_id : undefined), id => id && setPostShare(current()!), { immediate: true })
 
-  function sharePost(post: CommunityPost) {
+  const sharePost = (post: CommunityPost) => sharing.run(async () => {
+    const isHere = markPage()
+    const ready = await readyMid()
+    if (!isHere()) return
+    if (!ready) return showToast(translate('shareNotNow'))
     setPostShare(post)
     shareContent(post.content_id).catch(() => {})
-    sheet.value?.openShare()
-  }
+    await sheet.value?.openShare()
+  })
 
   /** On the button: a member's own post may earn them something. */
   const shareWord = (post: CommunityPost, usual: string) => translate(onlySelf(post) ? 'shareMyPost' : usual)
