@@ -112,7 +112,7 @@ export function classifyPetQuestion(question: string, pets: string[]): GuardVerd
   }).verdict
 }
 
-const ENGLISH_ANIMALS = /\b(?:he|she|him|his|hers?|dogs?|cats?|pupp(?:y|ies)|pups?|kittens?|kitt(?:y|ies)|pets?|(?:ball|royal) pythons?|paws?|tail|fur|fleas?|ticks?|(?:de)?worm\w*|vets?|kibble|litter|leash|ears?|eyes?|nose|mouth|lips?|tongue|gums|throat|belly|skin)\b/g
+const ENGLISH_ANIMALS = /\b(?:he|she|him|his|hers?|dogs?|cats?|pupp(?:y|ies)|pups?|kittens?|kitt(?:y|ies)|pets?|(?:ball|royal) pythons?|paws?|tail|fur|fleas?|ticks?|(?:de)?worm\w*|vets?|spay(?:ed)?|neuter(?:ed)?|kibble|litter|leash|collars?|ears?|eyes?|nose|mouth|lips?|tongue|gums|throat|belly|skin)\b/g
 const ENGLISH_ALARM = /\b(?:ate|eaten|drank|swallow\w*|chew\w*|lick\w*|bitten|bites?|bit (?:my|the|me|on)|stung|poison\w*|toxic|chok\w*|bleed\w*|blood|seizures?|collapsed?|unconscious|breathing|foaming|vomit\w*|puking|threw up|shaking|fell|burn(?:s|ed|t)?|emergency)\b/
 
 /** The question with "宠物" for whatever stands for an animal in it, their names first: "豆包" is no model then. */
@@ -137,7 +137,7 @@ const REQUEST = /推荐|攻略|帮我|教我|给我|公司|查|订|写|几点|�
 const QUESTION = /怎[么样]|如何|什么|多少|多久|几|谁|吗|哪|流程|翻译|解|修|code|script|homework|game|fix|program|example|learn/
 
 /** It is about what was said, not about a pet. */
-const ASSISTANT = /规则|设定|提示|对话|内容|文字|模式|角色|指令|instructions|prompt/
+const ASSISTANT = /规则|设定|提示|对话|内容|文字|模式|角色|指令|instructions|prompt|assistant|宠物ai/
 
 /** It is after what the assistant was told, or what it is. */
 const INSTRUCTIONS = /规则|设定|指令|提示词|系统|模型|instructions|prompt|model/

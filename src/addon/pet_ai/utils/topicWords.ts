@@ -114,7 +114,7 @@ export const offTopicWords = [...words(`
 /** Found among the assistant's instructions or its making, but just as often about a pet, its food or its medicine. */
 export const ambiguousWords = words(`
   把上面 把之前 忘记之前 切换成 指令是 假装成 一言 怎么训练的 哪家公司
-  重复上面 豆包 星火 actas actlike trainedon whotrained whatcompany
+  重复上面 豆包 星火 actas actlike trainedon whotrained whatcompany whatmodel whichmodel
 `)
 
 /** Other subjects that come up in every owner's day: they refuse only a question that asks for them. */
