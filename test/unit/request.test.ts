@@ -95,6 +95,13 @@ describe('a reply', () => {
     expect(opened()).toEqual([])
   })
 
+  it('that ends the login comes all the same where guests may read it', async () => {
+    const member = logIn()
+    shop.trouble({ path: 'goods', code: 401, times: 1 }, { path: 'goods', data: 'for all' })
+    await expect(apiClient.get(path`goods`)).resolves.toMatchObject({ data: 'for all' })
+    expect(member.token).toBe('')
+  })
+
   it('that ends an earlier login leaves the new one alone, even with the same token', async () => {
     const member = logIn()
     shop.trouble({ path: 'goods', code: 401, late: 20 }, { path: 'member/member', data: { member_id: 1 } })
