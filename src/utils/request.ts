@@ -130,7 +130,7 @@ export class ApiClient {
             if (showSuccessMessage) app.message(reply.msg)
             return resolve(reply)
           }
-          if (reply?.code === 401 && method === 'GET' && identity) {
+          if (reply?.code === 401 && !write && identity) {
             if (!silentFailure) this.handleAuthError(401, identity)
             // Refused for a login that is over: what guests may read still comes.
             if (!app.login().token) return resolve(this.request<T>(method, path, data, options))

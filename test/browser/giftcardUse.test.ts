@@ -270,3 +270,10 @@ test('a guest comes back from the login to the card that is to be activated; its
   await button(page, '激活卡片').click()
   await expect(page.getByText('您已成功激活了1张礼品卡~')).toBeVisible()
 })
+
+test('a link alone gives no card away', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(`${PAGES}/give?card_id=4`)
+  await expect(page).toHaveURL(/card_bag|my_card_list/)
+  expect(await shop.log('shop_giftcard/card/give')).toEqual([])
+})

@@ -60,12 +60,12 @@ for (const fault of ['late', 'lost'] as const) {
   })
 }
 
-test('who is no distributor returns from the pages of distributors to the member centre', async ({ page, shop, loginAs }) => {
+test('who is no distributor reads so on the pages of distributors', async ({ page, shop, loginAs }) => {
   await loginAs(2)
   for (const name of ['order', 'card_secret_list', 'level', 'sale_detail?id=1', 'task_detail?id=1', 'promote']) {
     await page.goto(`${PAGES}/${name}`)
-    await expect(page.getByText('您还不是服务商')).toBeVisible()
-    await expect(page).toHaveURL(/app\/pages\/member\/index/)
+    await expect(top(page).getByText('您还不是服务商')).toBeVisible()
+    await expect(button(page, '重新加载')).toBeVisible()
   }
   await shop.trouble({ path: 'shop_fenxiao/level', text: '', status: 502 })
   await page.goto(`${PAGES}/level`)

@@ -36,7 +36,7 @@ test('figures belong to their range, and none are shown that nobody has told', a
   await loginAs(1)
   await shop.trouble({ path: 'tq_newman/index', code: 0, msg: '系统维护中' })
   await page.goto(`${PAGES}/index`)
-  await expect(page.getByText('系统维护中')).toBeVisible()
+  await expect(top(page).getByText('系统维护中')).toBeVisible()
   await expect(top(page).getByText('0.00')).toHaveCount(0)
   await shop.trouble()
   await button(page, '重新加载').click()

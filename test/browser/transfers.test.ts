@@ -185,7 +185,7 @@ test('a link that spells a transfer into an id moves no money, and says that it 
   await loginAs(1)
   const id = encodeURIComponent('../../xk_transfer/transfer_balance?to_account=mimi&number=50&password=123456&z=')
   await page.goto(`/addon/shop/pages/order/detail?order_id=${id}`)
-  await expect(page.getByText('链接有误，无法打开')).toBeVisible()
+  await expect(top(page).getByText('链接有误，无法打开')).toBeVisible()
   expect(await shop.log('xk_transfer/transfer_balance')).toEqual([])
   expect(await shop.api<Held>('GET', 'member/member', undefined, 1)).toMatchObject({ balance: before.balance, money: before.money })
 })

@@ -15,8 +15,9 @@ export const BLESSING_LENGTH = 20
 /**
  * A gift that the server prepares as soon as the page shows, and again with every change that counts. One request at a
  * time: each goes on with the gift of the one before, and what was asked for last is what the page shows and shares.
+ * `isAsked` tells whether the member has come by a tap of their own: a link alone gives nothing away, it leads to the card bag.
  */
-export function useGiving() {
+export function useGiving(isAsked = () => true) {
   /** Of a bag; the server's own until the member sets them. New numbers begin a new gift. */
   let numbers: GiveNumbers | undefined
   let last: { give_id: number; numbers?: GiveNumbers } = { give_id: 0 }
@@ -26,7 +27,7 @@ export function useGiving() {
     const given = turn.then(() => prepare(card))
     turn = given.catch(() => {})
     return given
-  }, { missing: { url: CARD_BAG, title: translate('notCard') } })
+  }, { missing: { url: CARD_BAG, get title() { return isAsked() ? translate('notCard') : '' } } })
 
   const presets = computed(() => page.value?.giftcard.blessing_json ?? [])
   /** The preset that was chosen, by its id, or the member's own words. */
@@ -41,7 +42,7 @@ export function useGiving() {
   /** Null when there is nothing to give any more. */
   async function prepare(card: LoadQuery): Promise<PreparedGive & { blessing: string } | null> {
     const { card_id = '', card_bag_id = '' } = card
-    if (!card_id && !card_bag_id) return null
+    if (!isAsked() || (!card_id && !card_bag_id)) return null
     const asked = numbers
     const { blessing } = wish.value
     const give = card_bag_id ? giftcardApi.giveGiftcardBatch : giftcardApi.giveGiftcard
