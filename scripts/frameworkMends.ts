@@ -3,6 +3,7 @@ import type { Plugin } from 'vite'
 interface Mend { file: RegExp, was: string, is: string }
 
 const RUNTIME = /uni-h5-vue\/dist\/vue\.runtime\.esm\.js$/
+const ROUTER = /vue-router\/dist\/vue-router\.mjs$/
 const TEXT_FILTER = /(xss|cssfilter)\/lib\/default\.js$/
 const COMPONENTS = /uni-h5\/dist\/uni-h5\.es\.js$/
 
@@ -30,6 +31,9 @@ const MENDS: Mend[] = [
   { file: COMPONENTS, was: '(mixins || (options.mixins = [])).push(animation);', is: '' },
   // Speed: every start made the text filter's own lists of tags and styles. The app has shorter ones.
   { file: TEXT_FILTER, was: 'exports.whiteList = getDefaultWhiteList();\nexports.getDefaultWhiteList = getDefaultWhiteList;', is: '' },
+  // Speed: the router made a pattern of each of the 235 addresses at the start, 50 ms of work on a slow phone. A page is added when somebody goes there; an address that is written in another way still finds its page among all.
+  { file: ROUTER, was: 'routes.forEach(route => addRoute(route));', is: 'const waiting = new Set(routes);\nconst add = fits => waiting.forEach(route => fits(route) && waiting.delete(route) && addRoute(route));' },
+  { file: ROUTER, was: 'matcher = matchers.find(m => m.re.test(path));', is: 'const find = () => matchers.find(m => m.re.test(path));\nadd(route => route.path === path || route.alias === path);\nmatcher = find() || (add(() => true), find());' },
 ]
 
 /** The code of a framework file without what is mended here; an update that words it in another way has to be looked at. */
@@ -46,5 +50,5 @@ export const frameworkMends = (): Plugin => ({
   name: 'framework-mends',
   apply: 'build',
   enforce: 'pre',
-  transform: (code, id) => (RUNTIME.test(id) || TEXT_FILTER.test(id) ? { code: mend(id, code), map: null } : undefined),
+  transform: (code, id) => ([RUNTIME, ROUTER, TEXT_FILTER].some(file => file.test(id)) ? { code: mend(id, code), map: null } : undefined),
 })

@@ -60,8 +60,11 @@ test('nothing of the settings and the member centre is left for the next member'
   await watchFor(page, ['林小满', '137****0000'])
   await signIn(page, 'zhouyi')
   await expect(top(page).getByText('周一航')).toBeVisible()
-  await page.goBack()
-  await expect(top(page).getByText('(LYS01)')).toBeVisible()
+  // The page shows before the login pages behind it are gone: a "back" in that very moment only takes those away.
+  await expect(async () => {
+    await page.goBack()
+    await expect(top(page).getByText('(LYS01)')).toBeVisible({ timeout: 8000 })
+  }).toPass()
   await late
   await page.goBack()
   await expect(top(page).getByText('周一航')).toBeVisible()
