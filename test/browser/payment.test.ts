@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, test } from './support/app'
+import { expect, test, top } from './support/app'
 
 /** The page on which a friend pays opens the popup for any trade. */
 const openPopup = async (page: Page, id: number, type = 'demo') => {
@@ -122,7 +122,7 @@ test('pages about an unknown order lead on', async ({ page, shop }) => {
   await expect(page.getByText('未找到帮付订单信息')).toBeVisible()
   await expect(page.getByText('今日好价')).toBeVisible()
   await page.goto('/app/pages/friendspay/money?id=99&type=demo')
-  await button(page, '返回').click()
+  await top(page).getByText('返回', { exact: true }).click()
   await expect(page.getByText('今日好价')).toBeVisible()
   const jump = '/app/pages/weapp/order_shipping?merchant_trade_no=LYS-shop'
   await shop.trouble({ path: 'weapp/getMsgJumpPath', status: 502, text: 'busy', times: 1 })
