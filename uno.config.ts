@@ -26,10 +26,28 @@ const gap: Rule<{ spacing?: Record<string, string> }> = [/^gap-(?:([xy])-)?(\w+)
   ]
 }]
 
+type Colors = { colors?: Record<string, string | Record<string, string>> }
+function colorOf({ colors }: Colors, name: string) {
+  const [group = '', shade = 'DEFAULT'] = name.split('-')
+  const color = colors?.[group]
+  return typeof color === 'object' ? color[shade] : color
+}
+/** On a ground of a designer's choice, texts take the ink that can be read there (`inkOn` in src/diy/widget/style.ts). */
+const text: Rule<Colors> = [/^text-(ink(?:-\d)?|primary|danger|success|notice-ink|off|white)$/, ([, name = ''], { theme }) =>
+  ({ color: /off|white/.test(name) ? colorOf(theme, name) : `var(--ink, ${colorOf(theme, name)})` })]
+/** The app's own pale grounds have its own colours on them, also there. Elsewhere `--on-card` is unknown, and the colour that of what stands around. */
+const ground: Rule<Colors> = [/^bg-(card|ground|white|sand|notice|(?:primary|danger)-light)$/, ([, name = ''], { theme, rawSelector }) => ({
+  'background-color': colorOf(theme, name),
+  // With "!" it would take the element's own text colour away.
+  ...(!rawSelector.includes('!') && { color: 'var(--on-card)' }),
+  '--ink': 'initial',
+  '--line': 'initial',
+})]
+
 // The look of the app in one place. Lengths are rpx: 750 to the screen's width.
 export default defineConfig({
   presets: [presetWind3({ preflight: 'on-demand' })],
-  rules: [iconRule, gap],
+  rules: [iconRule, gap, ground, text],
 
   theme: {
     colors: {
@@ -38,7 +56,7 @@ export default defineConfig({
       off: '#B4BCC4',
       ground: '#F6F6F6',
       card: '#FFFFFF',
-      line: '#EEF0F2',
+      line: 'var(--line, #EEF0F2)',
       edge: '#CBD2D9',
       danger: { DEFAULT: '#C4382B', light: '#FCEEEC' },
       success: '#297A4F',

@@ -8,6 +8,7 @@ import { getCurrentRoute } from '@/routing/currentPage'
 import { getDiyInfo, type DiyComponentData, type DiyGlobal, type DiyPageData, type DiyPageInfo } from '@/diy/design'
 import { readJson } from '@/utils/json'
 import { refusalText } from '@/utils/request'
+import { inkOn } from './widget/style'
 
 export { getDiyInfo }
 export type { DiyComponentData, DiyGlobal, DiyLink, DiyPageData, DiyPageInfo } from '@/diy/design'
@@ -128,9 +129,10 @@ export function readDesign({ id, mode = 'diy', title = '', value = '' }: Partial
   return { pageMode: mode, title, global, value: items }
 }
 
-function background({ pageStartBgColor: start, pageEndBgColor: end, pageGradientAngle: angle }: DiyGlobal): string {
+function background({ pageStartBgColor: start, pageEndBgColor: end, pageGradientAngle: angle, bgUrl }: DiyGlobal): string {
   if (!start) return ''
-  return end ? `background:linear-gradient(${angle},${start},${end});` : `background-color:${start};`
+  const ink = Object.entries(bgUrl ? {} : inkOn(start, end)).map(([name, color]) => `${name}:${color};`).join('')
+  return (end ? `background:linear-gradient(${angle},${start},${end});` : `background-color:${start};`) + ink
 }
 
 /** The designer measures on a screen 375 wide, a phone in 750ths. */

@@ -4,7 +4,7 @@ import { allDesigns } from '../../demo/designs'
 import { pulled } from '@/diy/groupLogic'
 import { getStartPage } from '@/diy/startPage'
 import { nameOfWidget } from '@/diy/widgetName'
-import { boxStyle } from '@/diy/widget/style'
+import { boxStyle, inkOn } from '@/diy/widget/style'
 import { reportShown, useWidget } from '@/diy/widget/useWidget'
 import { useWidgetData } from '@/diy/widget/useWidgetData'
 import { readWebAddress } from '@/app/pages/webview/webAddress'
@@ -66,11 +66,23 @@ describe('a widget', () => {
   })
 
   it('draws its box from one colour or two', () => {
-    expect(boxStyle({ componentStartBgColor: '#fff', topRounded: 8 })).toMatchObject({ background: '#fff', borderTopLeftRadius: '16rpx', borderBottomLeftRadius: undefined })
+    expect(boxStyle({ componentStartBgColor: '#fff', topRounded: 8 })).toMatchObject({ background: '#fff', borderTopLeftRadius: '16rpx', borderBottomLeftRadius: '0rpx' })
     expect(boxStyle({ componentEndBgColor: '#000' }).background).toBe('#000')
     expect(boxStyle({ componentStartBgColor: '#fff', componentEndBgColor: '#000', componentGradientAngle: '45deg' }).background).toBe('linear-gradient(45deg, #fff, #000)')
     expect(boxStyle().background).toBeUndefined()
   })
+
+  it.each([
+    [['#FFFFFF'], 'initial'],
+    [['#fbefe8', 'var(--primary-color-light)'], 'initial'],
+    [['#C3DCF0'], '#26323F'],
+    [['#EC6A48'], '#000000'],
+    [['#111'], '#FFFFFF'],
+    [['rgba(20, 20, 20, .9)'], '#FFFFFF'],
+    [['#C3372B', '#7A1010'], '#FFFFFF'],
+    [['#11111122'], undefined],
+    [['', undefined], undefined],
+  ])('writes on %s in %s', (grounds, ink) => expect(inkOn(...grounds)['--ink']).toBe(ink))
 
   it('tells again whether it has something to show when the page brings a fresh record', async () => {
     const props = reactive({ component: item('a'), index: 0 })

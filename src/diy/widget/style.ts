@@ -1,7 +1,7 @@
 import { resolveImageUrl } from '@/utils/address'
 
 /** Lengths of a page design are design units of 2rpx each. */
-export const length = (units: number | string | undefined) => (Number(units) ? `${Number(units) * 2}rpx` : undefined)
+export const length = (units: number | string | null | undefined) => (units == null || units === '' || isNaN(Number(units)) ? undefined : `${Number(units) * 2}rpx`)
 
 /** A colour of a design with its opacity, from 0 to 10. Without one, or when it isn't written as #RRGGBB, it stays as it is. */
 export function withOpacity(color?: string, opacity?: number | string | null) {
@@ -35,11 +35,39 @@ export interface FillSettings {
   gradientType?: string
 }
 
+/** How light a colour is, from 0 to 1; nothing when that can't be told, or when what lies below shows through. */
+function lightness(color = '') {
+  const hex = /^#([\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})$/i.exec(color)?.[1]
+  const [red = 0, green = 0, blue = 0, alpha = 1] = hex
+    ? (hex.length < 6 ? hex.replace(/./g, '$&$&') : hex).match(/../g)!.map((part, place) => parseInt(part, 16) / (place < 3 ? 1 : 255))
+    : (/^rgba?\((.+)\)$/.exec(color)?.[1] ?? '0 0 0 0').split(/[ ,/]+/).map(Number)
+  return alpha < 0.5 ? undefined : [red, green, blue].reduce((sum, part, place) => sum + [0.2126, 0.7152, 0.0722][place]! * (part / 255) ** 2.2, 0)
+}
+
+const INK = '#26323F'
+/** With how light they are. White is for strong colours, black for those in the middle. */
+const INKS: [string, number][] = [[INK, 0.03], ['#FFFFFF', 1], ['#000000', 0]]
+/** The app's own colours can be read on grounds as pale as this. */
+const PALE = 0.85
+/** Pictures are chosen for them, too. */
+export const OWN = { '--ink': 'initial', '--line': 'initial' }
+
+/** What makes the texts on these grounds readable, unless they have a colour of their own. Nothing when the grounds aren't known. */
+export function inkOn(...grounds: (string | undefined)[]): Record<string, string> {
+  const light = grounds.flatMap(color => lightness(color) ?? [])
+  if (!light.length) return {}
+  if (Math.min(...light) > PALE) return OWN
+  const [ink] = INKS.find(([, own]) => light.every(ground => (Math.max(ground, own) + 0.05) / (Math.min(ground, own) + 0.05) >= 4.5)) ?? INKS[1]!
+  return { '--ink': ink, '--line': ink === '#FFFFFF' ? 'rgba(255,255,255,.25)' : 'rgba(0,0,0,.1)', '--on-card': INK }
+}
+
 /** Two colours make a gradient, one a plain ground, none leaves the element as it is. */
-export const fill = (start?: string, end?: string, angle = 'to right', type = 'linear') =>
-  start && end
-    ? { background: type === 'radial' ? `radial-gradient(${start}, ${end})` : `linear-gradient(${angle}, ${start}, ${end})` }
-    : { background: start || end || undefined }
+export const fill = (start?: string, end?: string, angle = 'to right', type = 'linear') => ({
+  background: start && end
+    ? type === 'radial' ? `radial-gradient(${start}, ${end})` : `linear-gradient(${angle}, ${start}, ${end})`
+    : start || end || undefined,
+  ...inkOn(start, end),
+})
 
 export const fillOf = (settings: FillSettings = {}) =>
   fill(settings.startBgColor || settings.bgColor, settings.startBgColor ? settings.endBgColor : undefined, 'to right', settings.gradientType)
@@ -57,13 +85,15 @@ export const boxStyle = (box: BoxSettings = {}) => ({
     backgroundImage: `url('${resolveImageUrl(box.componentBgUrl)}')`,
     backgroundSize: 'cover',
     backgroundRepeat: 'no-repeat',
+    ...OWN,
   }),
   ...rounded(box.topRounded, box.bottomRounded ?? 0),
 })
 
 export const textStyle = (text: TextSettings = {}) => ({
   color: text.textColor || text.color || undefined,
-  fontSize: length(text.fontSize),
+  fontSize: length(text.fontSize || undefined),
+  lineHeight: Number(text.fontSize) ? '1.4' : undefined,
   fontWeight: text.fontWeight === 'bold' ? 'bold' : text.fontWeight === 'normal' ? 'normal' : undefined,
   fontStyle: text.fontStyle || undefined,
 })
