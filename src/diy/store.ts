@@ -49,7 +49,8 @@ export const useDiyStore = defineStore('diy', {
     enterPreview(design: Partial<ReturnType<typeof newDesign>> = {}) {
       const page = getTopPage() as { $?: ComponentInternalInstance } | undefined
       if (page) previewPages.add(page)
-      Object.assign(this, design, { mode: 'decorate' })
+      // Copies, since a page follows its own list less deeply than a designer changes it.
+      Object.assign(this, design, { mode: 'decorate', value: design.value?.map(item => ({ ...item })) ?? [] })
       onUnload(() => {
         if (page) previewPages.delete(page)
         Object.assign(this, newDesign())

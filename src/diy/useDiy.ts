@@ -8,7 +8,6 @@ import { getCurrentRoute } from '@/routing/currentPage'
 import { getDiyInfo, type DiyComponentData, type DiyGlobal, type DiyPageData, type DiyPageInfo } from '@/diy/design'
 import { readJson } from '@/utils/json'
 import { refusalText } from '@/utils/request'
-import { inkOn } from './widget/style'
 
 export { getDiyInfo }
 export type { DiyComponentData, DiyGlobal, DiyLink, DiyPageData, DiyPageInfo } from '@/diy/design'
@@ -129,14 +128,13 @@ export function readDesign({ id, mode = 'diy', title = '', value = '' }: Partial
   return { pageMode: mode, title, global, value: items }
 }
 
-function background({ pageStartBgColor: start, pageEndBgColor: end, pageGradientAngle: angle, bgUrl }: DiyGlobal): string {
+function background({ pageStartBgColor: start, pageEndBgColor: end, pageGradientAngle: angle }: DiyGlobal): string {
   if (!start) return ''
-  const ink = Object.entries(bgUrl ? {} : inkOn(start, end)).map(([name, color]) => `${name}:${color};`).join('')
-  return (end ? `background:linear-gradient(${angle},${start},${end});` : `background-color:${start};`) + ink
+  return end ? `background:linear-gradient(${angle},${start},${end});` : `background-color:${start};`
 }
 
 /** The designer measures on a screen 375 wide, a phone in 750ths. */
-function itemStyle({ margin, ...item }: DiyComponentData): string {
+export function itemStyle({ margin, ...item }: DiyComponentData): string {
   if (!margin) return background(item)
   const { top = 0, bottom = 0, both = 0 } = margin
   const head = top > 0 ? `padding-top:${2 * top}rpx;` : ''

@@ -1,4 +1,4 @@
-import { nextTick, reactive } from 'vue'
+import { computed, nextTick, reactive, shallowReactive } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
 import { allDesigns } from '../../demo/designs'
 import { pulled } from '@/diy/groupLogic'
@@ -63,6 +63,18 @@ describe('a widget', () => {
     expect(settings.value.text).toBe('designer')
     props.value = { text: 'given' }
     expect(settings.value.text).toBe('given')
+  })
+
+  it('follows a designer at once, also inside a group of settings', () => {
+    const design = [shallowReactive(item('a', { titleStyle: { text: 'before' } }))]
+    const { page: title } = openPage(() => {
+      useDiyStore().enterPreview({ value: design })
+      const { settings } = useWidget<{ titleStyle: { text: string } }>({ index: 0 })
+      return computed(() => settings.value.titleStyle?.text)
+    })
+    expect(title.value).toBe('before')
+    Object.assign(useDiyStore().value[0]!.titleStyle as object, { text: 'after' })
+    expect(title.value).toBe('after')
   })
 
   it('draws its box from one colour or two', () => {

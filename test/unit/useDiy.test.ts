@@ -10,7 +10,7 @@ const design = (title: string, ...value: object[]) => JSON.stringify({ global: {
 const record = (value: string, rest = {}) => ({ path: 'diy/diy', data: { id: 7, name: 'DIY_INDEX', mode: 'diy', title: 'T', value, page: '', share: '', ...rest } })
 const items = [
   { id: 'a', componentName: 'Text', margin: { top: 0, bottom: 10, both: 12 }, pageStartBgColor: '#fff' },
-  { id: 'b', componentName: 'Search', position: 'top_fixed', componentIsShow: false, pageStartBgColor: '#333', pageEndBgColor: '#000', pageGradientAngle: 'to right' },
+  { id: 'b', componentName: 'Search', position: 'top_fixed', componentIsShow: false, pageStartBgColor: '#fff', pageEndBgColor: '#000', pageGradientAngle: 'to right' },
 ]
 
 function open(name?: string, onRecord = vi.fn()) {
@@ -40,8 +40,8 @@ describe('a page-builder page', () => {
     expect(diy.isShowTopTabbar.value).toBe(true)
     expect(diy.data.global).toEqual({ title: '首页', popWindow: { show: true, id: 7 } })
     expect(diy.data.value.map(item => [item.componentIsShow, item.pageStyle])).toEqual([
-      [true, 'background-color:#fff;--ink:initial;--line:initial;padding-bottom:20rpx;padding-right:24rpx;padding-left:24rpx;'],
-      [false, 'background:linear-gradient(to right,#333,#000);--ink:#FFFFFF;--line:rgba(255,255,255,.25);--on-card:#26323F;'],
+      [true, 'background-color:#fff;padding-bottom:20rpx;padding-right:24rpx;padding-left:24rpx;'],
+      [false, 'background:linear-gradient(to right,#fff,#000);'],
     ])
   })
 
@@ -92,7 +92,7 @@ describe('a page-builder page', () => {
 })
 
 it.each([
-  [{ pageStartBgColor: '#fff', bottomTabBar: { isShow: true } }, 'background-color:#fff;--ink:initial;--line:initial;min-height:calc(100vh - 50px);'],
+  [{ pageStartBgColor: '#fff', bottomTabBar: { isShow: true } }, 'background-color:#fff;min-height:calc(100vh - 50px);'],
   [{ bgUrl: 'https://img.test/a.png', bgHeightScale: 40 }, 'min-height:calc(100vh);background-image:url(\'https://img.test/a.png\');background-size: 100% 40%;'],
 ])('page style of %j', async (global, style) => {
   shop.trouble(record(JSON.stringify({ global, value: [] })))
