@@ -1,4 +1,6 @@
-import type { Plugin } from 'vite'
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { transformWithEsbuild, type Plugin } from 'vite'
 
 interface Mend { file: RegExp, was: string, is: string }
 
@@ -51,4 +53,11 @@ export const frameworkMends = (): Plugin => ({
   apply: 'build',
   enforce: 'pre',
   transform: (code, id) => ([RUNTIME, ROUTER, TEXT_FILTER].some(file => file.test(id)) ? { code: mend(id, code), map: null } : undefined),
+  /** What draws the pages differs by phone, but the framework packs that of Android and iOS everywhere. On HarmonyOS it waits for services that never come, and no page opens. */
+  async generateBundle() {
+    if (process.env.UNI_PLATFORM !== 'app-harmony') return
+    const file = createRequire(import.meta.url).resolve('@dcloudio/uni-app-harmony/dist/uni-app-view.umd.js')
+    const { code } = await transformWithEsbuild(readFileSync(file, 'utf8'), file, { minify: true })
+    this.emitFile({ type: 'asset', fileName: 'uni-app-view.umd.js', source: code })
+  },
 })
