@@ -1,10 +1,14 @@
 import { expect, it, vi } from 'vitest'
 import { pages } from '../../src/pages.json'
+import { demo, WORLD } from '../../demo/server'
 import { startPhone } from './phone'
 
 /** The longest that a busy machine takes, in ms. */
 const SOON = 15_000
-const phone = startPhone('dist/build/app', { wapToken: 'member-1-phone' })
+const phone = startPhone('ios', {
+  fetch: async (path, request) => demo.request(new URL(path, 'http://shop').href, { ...request, headers: { ...request.headers as Record<string, string>, [WORLD]: 'phone' } }),
+  stored: { wapToken: 'member-1-phone' },
+})
 
 it('starts with the home page', async () => {
   await vi.waitFor(() => expect(phone.text()).toContain('今日好价'), SOON)

@@ -2,7 +2,6 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { createContext, runInContext } from 'node:vm'
 import { buildSync } from 'esbuild'
-import { demo, WORLD } from '../../demo/server'
 
 type Listener = (event: unknown) => void
 type Pairs = Record<string, unknown>
@@ -13,13 +12,14 @@ const find = createRequire(import.meta.url).resolve
 const framework = (name: string) => find(`@dcloudio/${name}`)
 
 /** The framework's half that a phone brings along, where it runs the app's script beside the web view. */
-const base = buildSync({
+const frameworkHalf = (onHarmony: boolean) => buildSync({
   stdin: {
     resolveDir: import.meta.dirname,
     contents: `
       import * as vue from 'vue'
       import { initApp } from '${framework('uni-app-plus/dist/uni.vue.js')}'
-      import service from '${framework('uni-app-plus/dist/uni.runtime.esm.js')}'
+      import plusService from '${framework('uni-app-plus/dist/uni.runtime.esm.js')}'
+      ${onHarmony ? `import service from '${framework('uni-app-harmony/dist/uni.runtime.esm.js')}'` : 'const service = plusService'}
       const createVueApp = (...root) => {
         const app = vue.createVueApp(...root)
         initApp(app)
@@ -28,7 +28,8 @@ const base = buildSync({
         return app
       }
       export const Vue = { ...vue, createVueApp }
-      export const { uni, UniServiceJSBridge, getApp, getCurrentPages, __definePage } = service`,
+      export const uni = { ...plusService.uni, ...service.uni }
+      export const { UniServiceJSBridge, getApp, getCurrentPages, __definePage } = service`,
   },
   bundle: true,
   write: false,
@@ -49,42 +50,71 @@ const LATER = {
 
 /** Whatever the app needs no answer from. */
 const nothing: unknown = new Proxy(() => {}, { get: (_, name) => (typeof name === 'symbol' || name === 'then' ? undefined : nothing) })
-const withRest = (known: Pairs): Pairs => new Proxy(known, { get: (_, name) => (name in known ? known[String(name)] : nothing) })
+export const withRest = (known: Pairs): Pairs => new Proxy(known, { get: (_, name) => (name in known ? known[String(name)] : nothing) })
 
-/** Starts the built app on a phone without a screen. */
-export function startPhone(build: string, stored: Record<string, string> = {}) {
-  const errors: string[] = []
+export type Device = 'android' | 'ios' | 'harmony'
+export const buildFor = (device: Device) => `dist/build/${device === 'harmony' ? 'app-harmony' : 'app'}`
+
+export interface ViewStyle { titleNView?: { type?: string, titleText?: string } }
+/** What draws the pages, and what only somebody before the screen needs. */
+export interface Screen {
+  errors: string[]
+  /** What pages tell the app. */
+  hear: (message: unknown) => void
+  openView: (id: string, style: ViewStyle) => { show: () => void }
+  services: Pairs
+}
+
+interface Surroundings {
+  /** Answers what the app asks of its server. */
+  fetch: (path: string, request: RequestInit) => Promise<Response>
+  stored?: Record<string, string>
+  /** Without one, pages are made but not drawn, and no time passes for them. */
+  screen?: Screen
+}
+
+/** Starts the built app. */
+export function startPhone(device: Device, { fetch, stored = {}, screen }: Surroundings) {
+  // What HarmonyOS brings itself is played by Android's twin.
+  const os = device === 'ios' ? 'iOS' : 'Android'
+  const errors: string[] = screen?.errors ?? []
   const listeners: Record<string, Listener[]> = {}
   const events = { addEventListener: (name: string, listener: Listener) => void (listeners[name] ??= []).push(listener) }
   const fire = (name: string, event: unknown) => listeners[name]?.forEach(listener => listener(event))
   // The phone's delays are animations and waits for the web view.
-  const soon = (run: () => void, delay = 0) => setTimeout(run, delay / 20)
+  const soon = screen ? setTimeout : (run: () => void, delay = 0) => setTimeout(run, delay / 20)
+  if (screen) screen.hear = message => fire('plusMessage', { data: message })
 
   const views: Record<string, unknown> = {}
-  const openView = (_path: string, id: string, style: Pairs = {}) => {
-    soon(() => fire('plusMessage', { data: { type: 'subscribeHandler', args: { type: 'onWebviewReady', data: {}, pageId: id } } }))
+  const openView = (_path: string, id: string, style: ViewStyle = {}) => {
+    const drawn = screen?.openView(id, style)
+    if (!drawn) soon(() => fire('plusMessage', { data: { type: 'subscribeHandler', args: { type: 'onWebviewReady', data: {}, pageId: id } } }))
     const methods = ['evalJS', 'setStyle', 'addEventListener', 'hide', 'close', 'endPullToRefresh'].map(name => [name, () => {}])
     return views[id] = {
       ...Object.fromEntries(methods),
+      ...drawn,
       id,
       getStyle: () => style,
       getSafeAreaInsets: () => ({ top: 47, bottom: 34 }),
-      show: (_animation: string, _duration: number, shown: () => void) => soon(shown),
+      show(_animation?: string, _duration?: number, shown = () => {}) {
+        drawn?.show()
+        soon(shown)
+      },
     }
   }
   const answer = ({ url, method, headers, body }: Request, tell: (answer: unknown) => void) => {
-    void Promise.resolve(demo.request(new URL(url, 'http://shop').href, { method, headers: { ...headers, [WORLD]: 'phone' }, body })).then(async reply => (
+    void fetch(url, { method, headers, body }).then(async reply => (
       tell({ ok: reply.ok, status: reply.status, data: await reply.text(), headers: {} })
     ))
   }
 
   const storage = new Map(Object.entries(stored))
-  const screen = { scale: 3, getCurrentSize: () => ({ resolutionWidth: 390, resolutionHeight: 844 }) }
+  const size = { scale: 3, getCurrentSize: () => ({ resolutionWidth: 390, resolutionHeight: 844 }) }
   const plus = withRest({
-    screen,
-    os: { name: 'iOS', version: '13.3', language: 'zh-CN' },
+    screen: size,
+    os: { name: os, version: '13.3', language: 'zh-CN' },
     runtime: withRest({ arguments: '', version: '1.0.0' }),
-    navigator: withRest({ getSafeAreaInsets: () => ({ top: 47, bottom: 34, deviceBottom: 34 }), isImmersedStatusbar: () => true, getStatusBarStyle: () => 'dark' }),
+    navigator: withRest({ closeSplashscreen: () => fire('splashclosed', {}), getSafeAreaInsets: () => ({ top: 47, bottom: 34, deviceBottom: 34 }), isImmersedStatusbar: () => true, getStatusbarHeight: () => 47, getStatusBarStyle: () => 'dark' }),
     storage: withRest({
       getItem: (key: string) => storage.get(key) ?? null,
       setItem: (key: string, value: string) => storage.set(key, value),
@@ -98,31 +128,35 @@ export function startPhone(build: string, stored: Record<string, string> = {}) {
     globalEvent: events,
     key: withRest(events),
     io: withRest({ convertLocalFileSystemURL: (path: string) => path }),
+    ...screen?.services,
   })
   const modules: Pairs = {
-    plus: { getLanguage: () => 'zh-CN', getSystemInfoSync: () => ({ osName: 'ios', appVersion: '1.0.0', appVersionCode: '100' }) },
-    globalEvent: events,
-    stream: { fetch: answer },
+    'plus': { getLanguage: () => 'zh-CN', getSystemInfoSync: () => ({ osName: os.toLowerCase(), appVersion: '1.0.0', appVersionCode: '100' }) },
+    'globalEvent': events,
+    'stream': { fetch: answer },
+    'uni-tabview': withRest({ append: (_view: unknown, done: (result: Pairs) => void) => done({ code: 0 }) }),
   }
   const complain = (...told: unknown[]) => void errors.push(told.map(one => (one as Error | null)?.stack ?? String(one)).join(' '))
 
-  const weex = { requireModule: (name: string) => modules[name] ?? nothing, config: { env: { platform: 'iOS', scale: 3, deviceWidth: 1170 } } }
+  const weex = { requireModule: (name: string) => modules[name] ?? nothing, config: { env: { platform: os, scale: 3, deviceWidth: 1170 } } }
   const context = createContext({
     plus,
     weex,
     service: { register: (_name: string, { create }: { create: (id: string, env: Pairs) => { instance: Pairs } }) => Object.assign(context, create('', { weex }).instance) },
-    exports: { platform: 'iOS' },
+    exports: { platform: os },
     console: { log() {}, debug() {}, warn: complain, error: complain },
     setTimeout: soon, clearTimeout, setInterval, clearInterval,
+    vp2px: (length: number) => length * 3,
+    lpx2px: (length: number) => length / 720 * 1170,
   })
   const run = (code: string): unknown => runInContext(code, context)
-  const file = (name: string) => readFileSync(`${build}/${name}`, 'utf8')
+  const file = (name: string) => readFileSync(`${buildFor(device)}/${name}`, 'utf8')
 
-  for (const [holder, names] of Object.entries(LATER)) run(names.map(name => `delete ${holder}.${name}`).join())
-  openView('', '1')
+  if (device !== 'harmony') for (const [holder, names] of Object.entries(LATER)) run(names.map(name => `delete ${holder}.${name}`).join())
+  openView('', '1').show()
   run(file('app-config-service.js'))
   run('global = this')
-  run(base)
+  run(frameworkHalf(device === 'harmony'))
   run('var { Vue, uni, UniServiceJSBridge, getApp, getCurrentPages, __definePage } = base')
   run(file('app-service.js'))
 
@@ -132,6 +166,8 @@ export function startPhone(build: string, stored: Record<string, string> = {}) {
   return {
     errors,
     stored: (key: string) => storage.get(key),
+    /** The phone's own key. */
+    goBack: () => fire('backbutton', {}),
     /** The web page on top calls the app, if the phone gives it the means. */
     callFromWeb(name: string, arg: Pairs) {
       const [frame] = controls('WEB-VIEW', content())

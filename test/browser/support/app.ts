@@ -1,4 +1,4 @@
-import { test as base, expect, type Locator, type Page } from '@playwright/test'
+import { test as base, expect, type FrameLocator, type Locator, type Page } from '@playwright/test'
 import type { LoggedRequest, Trouble } from '../../../demo/world'
 
 /** The demo shop of this test alone: every test is a new browser and so has a fresh world. */
@@ -121,7 +121,7 @@ export async function tapAsItOpens(page: Page, opener: Locator, opened: string) 
 }
 
 /** On the login page, with a demo member's user name. */
-export async function signIn(page: Page, name: string) {
+export async function signIn(page: Page | FrameLocator, name: string) {
   const field = (hint: string) => page.locator('uni-input', { hasText: hint }).locator('input')
   await page.getByRole('button', { name: '账号密码登录' }).click()
   await field('请输入账号').fill(name)

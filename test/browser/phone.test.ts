@@ -1,0 +1,52 @@
+import { openPhone } from '../phone/screen'
+import { expect, signIn, test } from './support/app'
+
+for (const device of ['android', 'harmony'] as const) {
+  test(`${device}: a guest buys, logs in on the way, pays with WeChat and goes back by the phone's own key`, async ({ page, baseURL, shop }) => {
+    const { top, errors, goBack } = await openPhone(page, device, baseURL!)
+    const button = (name: string) => top.getByRole('button', { name, exact: true })
+    await top.getByText('剑麻猫爬架 三层').first().click()
+    const buy = async () => {
+      await button('立即购买').click()
+      await button('确定').click()
+    }
+    await buy()
+    await signIn(top, 'linxia')
+    await buy()
+    await button('提交订单').click()
+    await button('确认支付').click()
+    await expect(top.getByText('支付成功')).toBeVisible()
+    await button('完成').click()
+    await expect(top.getByText('待发货')).toBeVisible()
+    expect(await shop.posts('shop/order_create/create')).toBe(1)
+
+    goBack()
+    await expect(button('立即购买')).toBeVisible()
+    goBack()
+    await expect(top.getByText('今日好价')).toBeVisible()
+    expect(errors).toEqual([])
+  })
+
+  test(`${device}: a member asks the assistant and writes a post with a picture from the album`, async ({ page, baseURL, shop }) => {
+    const { top, errors, open } = await openPhone(page, device, baseURL!, { wapToken: 'member-1-phone' })
+    const button = (name: string) => top.getByRole('button', { name, exact: true })
+    await expect(top.getByText('今日好价')).toBeVisible()
+    await open('/addon/pet_ai/pages/ai-chat/index')
+    await top.locator('textarea').fill('豆豆吐了两次，要紧吗？')
+    await button('发送消息').click()
+    await expect(top.getByText('先看这三点')).toBeVisible()
+
+    await open('/addon/sow_community/pages/create')
+    await button('添加照片').click()
+    await page.getByText('从相册选择').click()
+    await page.getByText('同意').click()
+    await expect(top.locator('.picture-tile')).toHaveCount(1)
+    await top.locator('textarea').fill('阳台上的猫')
+    await button('社区分类').click()
+    await top.getByRole('radio', { name: '喂养' }).click()
+    await button('发布').click()
+    await expect(top.getByText('社区激励')).toBeVisible()
+    expect(await shop.posts('sow_community/content')).toBe(1)
+    expect(errors).toEqual([])
+  })
+}
