@@ -12,6 +12,7 @@ export const NO_ANSWER = 'demo-no-answer'
 
 const features = import.meta.glob<{ default?: (api: Api) => void }>('./features/*.ts')
 
+const slowness = Number(process.env.DEMO_SLOW)
 const sleep = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
 /** What is answered in place of the right answer, if anything. */
@@ -49,6 +50,7 @@ demo.use('/api/*', async (call, next) => {
     headers: call.req.header(),
   })
 
+  if (slowness) await sleep(slowness * Math.random())
   const trouble = troubleFor(world, method, path)
   if (!trouble) return next()
   const { done, late, uploadLimitKB } = trouble

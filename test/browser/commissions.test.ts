@@ -90,7 +90,10 @@ test('a card code is copied, or shared by a link that activates this very card f
   expect(await shop.posts('ai_member_card/card_secret/fenxiao_share')).toBe(1)
 
   const openAs = async (member: number, url: string) => {
-    await page.evaluate(id => localStorage.setItem('wapToken', `member-${id}-test`), member)
+    await page.evaluate((id) => {
+      localStorage.setItem('wapToken', `member-${id}-test`)
+      localStorage.removeItem('wap_member_id')
+    }, member)
     await page.goto(url)
   }
   await openAs(2, `${activation('svip_card').page}?share_code=gift`)

@@ -120,7 +120,7 @@ test.describe('a payment whose answer is', () => {
       }
       release()
       await expect(page.getByText('支付成功')).toBeVisible()
-      await page.getByRole('button', { name: '完成' }).click()
+      await page.getByRole('button', { name: '完成', exact: true }).click()
       await expect(top(page).getByText('待发货')).toBeVisible()
       await page.goBack()
       await expect(page).toHaveURL(/order\/list/)

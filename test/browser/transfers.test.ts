@@ -131,7 +131,7 @@ test('a point transfer waits for its fee, which the same form opens again', asyn
   await button(page, '确定').click()
   await payment.getByText('余额支付').click()
   await payment.getByRole('button', { name: '确认支付' }).click()
-  await page.getByRole('button', { name: '完成' }).click()
+  await page.getByRole('button', { name: '完成', exact: true }).click()
   await expect(page).toHaveURL(/transfer\/point/)
   await expect(top(page).getByText('1200')).toBeVisible()
   expect(await shop.log('xk_transfer/transfer_point')).toHaveLength(1)

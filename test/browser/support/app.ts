@@ -136,7 +136,7 @@ export async function pay(page: Page, way: 'balance' | 'WeChat') {
   await page.getByRole('button', { name: '确认支付' }).click()
   if (way === 'WeChat') await page.getByText('付款成功', { exact: true }).click()
   await expect(page.getByText('支付成功')).toBeVisible()
-  await page.getByRole('button', { name: '完成' }).click()
+  await page.getByRole('button', { name: '完成', exact: true }).click()
 }
 
 const picture = { name: 'home.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }

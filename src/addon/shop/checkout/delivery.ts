@@ -108,6 +108,7 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
     if (key === delivery_type) return
     places.set(delivery_type, { take_address_id, take_store_id })
     Object.assign(choice, { delivery_type: key, take_address_id: 0, take_store_id: 0, ...places.get(key) })
+    rules.value = undefined
     chooseTime('')
     options.switched?.()
     return checkout.priceAnew()
@@ -138,7 +139,7 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
   function settleStore(shown?: PickupStore) {
     if (choice.delivery_type !== 'store') return
     if (shown) choice.take_store_id = shown.store_id
-    else if (!choice.take_store_id) void takeNearest()
+    else if (!choice.take_store_id) checkout.waitFor(takeNearest())
   }
 
   async function takeNearest() {
@@ -204,6 +205,8 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
 
   return {
     choice, tabs, isReal, store, rules, time,
+    /** Store and times may still be on their way. */
+    unsettled: checkout.unsettled,
     takerName: takerField('taker_name'),
     takerMobile: takerField('taker_mobile'),
     settle, setAddress, switchType, stores, chooseStore, chooseTime, fault,
