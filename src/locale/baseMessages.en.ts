@@ -283,6 +283,7 @@ export const enBaseMessages = {
     code: 'Use by code',
     remaining: '',
     sales: 'Sold: {n} {unit}',
+    regular: 'Regular price ￥{money}',
     buy: 'Buy now',
     buyAlone: 'Regular price',
     buying: '{n} people are buying',

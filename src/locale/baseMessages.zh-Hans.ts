@@ -287,6 +287,7 @@ export const zhHansBaseMessages = {
     code: '核销码',
     remaining: '剩余 ',
     sales: '销量{n}{unit}',
+    regular: '原价￥{money}',
     buy: '立即抢购',
     buyAlone: '原价购买',
     buying: '{n}人正在热抢',

@@ -79,14 +79,16 @@ export const rounded = (top?: number | string, bottom = top) => ({
   borderBottomRightRadius: length(bottom),
 })
 
+/** The box has a ground of a designer's choice. */
+export const hasGround = (box: BoxSettings = {}) => !!(box.componentStartBgColor || box.componentEndBgColor || box.componentBgUrl)
+
+/** Nobody knows how light a picture is: texts on it have the app's own colours. */
+export const pictureGround = (url?: string) =>
+  (url ? { backgroundImage: `url('${resolveImageUrl(url)}')`, backgroundSize: 'cover', backgroundRepeat: 'no-repeat', ...OWN } : undefined)
+
 export const boxStyle = (box: BoxSettings = {}) => ({
   ...fill(box.componentStartBgColor, box.componentEndBgColor, box.componentGradientAngle || undefined),
-  ...(box.componentBgUrl && {
-    backgroundImage: `url('${resolveImageUrl(box.componentBgUrl)}')`,
-    backgroundSize: 'cover',
-    backgroundRepeat: 'no-repeat',
-    ...OWN,
-  }),
+  ...pictureGround(box.componentBgUrl),
   ...rounded(box.topRounded, box.bottomRounded ?? 0),
 })
 
