@@ -21,7 +21,7 @@ export interface SaleLook {
   margin?: { both?: number | string }
 }
 
-export type SaleButton = ButtonStyle & { aroundRadius?: number | string }
+export type SaleButton = ButtonStyle & { aroundRadius?: number }
 
 export const chosenBy = ({ source, num = 10, timeIds = [], goodsIds = [] }: SaleSource): SeckillChoice => ({
   num: source === 'all' ? num : '',
@@ -30,7 +30,7 @@ export const chosenBy = ({ source, num = 10, timeIds = [], goodsIds = [] }: Sale
 })
 
 export const cardLook = ({ elementBgColor, topElementRounded, bottomElementRounded }: SaleLook) =>
-  ({ background: elementBgColor || undefined, ...rounded(topElementRounded, bottomElementRounded) })
+  ({ ...fill(elementBgColor), ...rounded(topElementRounded, bottomElementRounded) })
 
 /** The same for the cards of a strip, which can be as wide as half the screen. */
 export const stripLook = (look: SaleLook) =>
