@@ -55,9 +55,10 @@ export const withRest = (known: Pairs): Pairs => new Proxy(known, { get: (_, nam
 export type Device = 'android' | 'ios' | 'harmony'
 export const buildFor = (device: Device) => `dist/build/${device === 'harmony' ? 'app-harmony' : 'app'}`
 
-export interface ViewStyle { titleNView?: { type?: string, titleText?: string } }
+export interface ViewStyle { titleNView?: { type?: string, titleText?: string, autoBackButton?: boolean } }
 /** What draws the pages, and what only somebody before the screen needs. */
 export interface Screen {
+  size: { width: number, height: number }
   errors: string[]
   /** What pages tell the app. */
   hear: (message: unknown) => void
@@ -77,6 +78,7 @@ interface Surroundings {
 export function startPhone(device: Device, { fetch, stored = {}, screen }: Surroundings) {
   // What HarmonyOS brings itself is played by Android's twin.
   const os = device === 'ios' ? 'iOS' : 'Android'
+  const { width, height } = screen?.size ?? { width: 390, height: 844 }
   const errors: string[] = screen?.errors ?? []
   const listeners: Record<string, Listener[]> = {}
   const events = { addEventListener: (name: string, listener: Listener) => void (listeners[name] ??= []).push(listener) }
@@ -109,9 +111,8 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
   }
 
   const storage = new Map(Object.entries(stored))
-  const size = { scale: 3, getCurrentSize: () => ({ resolutionWidth: 390, resolutionHeight: 844 }) }
   const plus = withRest({
-    screen: size,
+    screen: { scale: 3, getCurrentSize: () => ({ resolutionWidth: width, resolutionHeight: height }) },
     os: { name: os, version: '13.3', language: 'zh-CN' },
     runtime: withRest({ arguments: '', version: '1.0.0' }),
     navigator: withRest({ closeSplashscreen: () => fire('splashclosed', {}), getSafeAreaInsets: () => ({ top: 47, bottom: 34, deviceBottom: 34 }), isImmersedStatusbar: () => true, getStatusbarHeight: () => 47, getStatusBarStyle: () => 'dark' }),
@@ -138,7 +139,7 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
   }
   const complain = (...told: unknown[]) => void errors.push(told.map(one => (one as Error | null)?.stack ?? String(one)).join(' '))
 
-  const weex = { requireModule: (name: string) => modules[name] ?? nothing, config: { env: { platform: os, scale: 3, deviceWidth: 1170 } } }
+  const weex = { requireModule: (name: string) => modules[name] ?? nothing, config: { env: { platform: os, scale: 3, deviceWidth: width * 3 } } }
   const context = createContext({
     plus,
     weex,
@@ -147,7 +148,7 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
     console: { log() {}, debug() {}, warn: complain, error: complain },
     setTimeout: soon, clearTimeout, setInterval, clearInterval,
     vp2px: (length: number) => length * 3,
-    lpx2px: (length: number) => length / 720 * 1170,
+    lpx2px: (length: number) => length / 720 * width * 3,
   })
   const run = (code: string): unknown => runInContext(code, context)
   const file = (name: string) => readFileSync(`${buildFor(device)}/${name}`, 'utf8')

@@ -12,6 +12,7 @@ const LOOK = `<meta charset="utf-8"><meta name="viewport" content="width=device-
   body { margin: 0; color: #26323f }
   section { position: fixed; inset: 0; display: flex; flex-direction: column; background: #f6f6f6 }
   h1 { margin: 0; padding-top: 47px; font: 600 16px/44px sans-serif; text-align: center }
+  .back::before { content: "‹"; position: absolute; left: 16px; font-size: 32px }
   iframe { flex: 1; border: 0 }
   output { position: fixed; inset: 45% 0 auto; margin: auto; width: fit-content; padding: 12px; border-radius: 8px; color: #fff; background: #26323f }
   button { display: block; width: 240px; height: 44px; margin-top: 12px }
@@ -29,8 +30,8 @@ function drawViews(views: View[]) {
       view.append(document.createElement('h1'), Object.assign(document.createElement('iframe'), { name: JSON.stringify({ id, style }), src: '__uniappview.html' }))
       document.body.append(view)
     }
-    const { type, titleText = '' } = style.titleNView ?? {}
-    Object.assign(view.querySelector('h1')!, { textContent: titleText, hidden: type !== 'default' })
+    const { type, titleText = '', autoBackButton } = style.titleNView ?? {}
+    Object.assign(view.querySelector('h1')!, { textContent: titleText, hidden: type !== 'default', className: autoBackButton ? 'back' : '' })
     view.style.visibility = shown ? 'visible' : 'hidden'
   }
 }
@@ -94,6 +95,7 @@ export async function openPhone(page: Page, device: Device, shop: string, stored
   )
 
   const screen: Screen = {
+    size: page.viewportSize()!,
     errors,
     hear: () => {},
     openView(id, style) {
