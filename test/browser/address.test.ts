@@ -13,6 +13,7 @@ test('a new address is saved, listed and opened again with its area', async ({ p
   await field('手机号码').focus()
   await page.keyboard.insertText('+86 137 0000 1111')
   await field('详细地址').fill('榆荫路20号')
+  await expect(field('详细地址')).toBeVisible()
   await page.getByRole('button', { name: '请选择地区' }).click()
   for (const area of ['浙江省', '杭州市', '临平区']) await page.getByRole('option', { name: area }).click()
   await expect(page.getByRole('button', { name: '浙江省杭州市临平区' })).toBeVisible()
