@@ -99,3 +99,14 @@ export const textStyle = (text: TextSettings = {}) => ({
   fontWeight: text.fontWeight === 'bold' ? 'bold' : text.fontWeight === 'normal' ? 'normal' : undefined,
   fontStyle: text.fontStyle || undefined,
 })
+
+/** A button as a designer wants it. Words without a colour of their own suit its ground. */
+export function buttonStyle(button: TextSettings & FillSettings & { rounded?: number | string } = {}) {
+  const { background, ...inks } = fillOf(button)
+  const { color, ...letters } = textStyle(button)
+  return { background, ...inks, ...letters, color: color ?? (background && 'var(--ink, var(--primary-color))'), borderRadius: length(button.rounded) }
+}
+
+/** The same for a small one. Its edge can't be seen, it makes room for the finger: there its corners are rounder than they look. */
+export const smallButton = <Style extends { borderRadius?: string }>(style: Style = {} as Style, edge = 8) =>
+  ({ ...style, borderRadius: style.borderRadius && `${parseFloat(style.borderRadius) + edge}rpx` })

@@ -1,4 +1,4 @@
-import { fill, length, rounded, textStyle } from '@/diy/widget/style'
+import { buttonStyle, fill, rounded } from '@/diy/widget/style'
 import type { ButtonStyle } from '@/diy/widget/useWidget'
 import type { SeckillChoice, SeckillRow } from '../api'
 
@@ -37,7 +37,7 @@ export const stripLook = (look: SaleLook) =>
   ({ ...cardLook(look), width: look.style === 'style-2' ? `${365 - 2 * (Number(look.margin?.both) || 0)}rpx` : undefined })
 
 export const buttonLook = (button: SaleButton = {}) =>
-  ({ ...textStyle(button), ...fill(button.startBgColor, button.endBgColor, 'to bottom'), borderRadius: length(button.aroundRadius) })
+  ({ ...buttonStyle({ ...button, rounded: button.aroundRadius }), ...fill(button.startBgColor, button.endBgColor, 'to bottom') })
 
 /** What a designer sees in place of real goods. */
 export const sampleRow: SeckillRow = {
