@@ -61,12 +61,14 @@ const agreementLinks = (): Plugin => {
 
 /**
  * The framework puts an <img> without a text into each <image>, and screen readers then spell its address.
- * So a picture is silent, unless it has a role of its own: then it needs a name, too.
+ * So a picture is silent, unless it has a name or a role of its own.
  */
 const silentImages: NodeTransform = (node) => {
   if (node.type !== NodeTypes.ELEMENT || node.tag !== 'image' || node.props.some(({ name }) => name === 'role')) return
   const { loc } = node
-  node.props.push({ type: NodeTypes.ATTRIBUTE, name: 'aria-hidden', nameLoc: loc, value: { type: NodeTypes.TEXT, content: 'true', loc }, loc })
+  const isNamed = node.props.some(prop => (prop.type === NodeTypes.ATTRIBUTE ? prop.name : prop.arg?.loc.source) === 'aria-label')
+  const [name, content] = isNamed ? ['role', 'img'] : ['aria-hidden', 'true']
+  node.props.push({ type: NodeTypes.ATTRIBUTE, name, nameLoc: loc, value: { type: NodeTypes.TEXT, content, loc }, loc })
 }
 
 /** Beside an icon a bare text has no margin of its own, which is all that keeps them apart on old phones: there it becomes an element. */
