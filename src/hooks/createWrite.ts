@@ -5,7 +5,7 @@ import { markPage } from '@/routing/currentPage'
 import { doubtAbout, type Doubt } from '@/hooks/doubt'
 import { takeIdentity } from '@/stores/identity'
 import type { NavigationMode } from '@/routing/navigation'
-import { isRefusal, type ApiResponse } from '@/utils/request'
+import { isRefusal, UNSENT, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { isUnderway, markUnderway } from '@/hooks/underway'
 
@@ -16,7 +16,7 @@ export type Outcome<Reply> =
   | { end: 'refused'; code: number }
   /** No answer: it may be done all the same, and the member has read that, too. */
   | { end: 'unknown' }
-  /** Nothing was sent: a second tap, or the member looks first. */
+  /** Nothing was sent: a second tap, no network, or the member looks first. */
   | { end: 'none' }
 
 export interface WriteOptions<Given, Reply> {
@@ -125,10 +125,11 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
     } catch (failure) {
       // A fault of the app, not of the road.
       if (failure instanceof Error) throw failure
-      if (isRefusal(failure)) {
+      const isUnsent = failure === UNSENT
+      if (isUnsent || isRefusal(failure)) {
         // The success of the first attempt may be the reason.
         if (isFirst) doubt.settle()
-        return { end: 'refused', code: (failure as ApiResponse).code }
+        return isUnsent ? { end: 'none' } : { end: 'refused', code: (failure as ApiResponse).code }
       }
       const found = await look(first)
       return isReply(found) ? foundDone(found) : { end: 'unknown' }

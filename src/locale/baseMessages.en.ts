@@ -27,6 +27,7 @@ export const enBaseMessages = {
   customerService: 'Customer service',
   baseUrlError: ' is not the address of the shop',
   requestFail: ' can\'t be reached, please try again later',
+  offline: 'There is no network. Nothing was sent, so please try again once you are online',
   maybeDone: 'No answer came. It may have worked, so please check first',
   brokenLink: 'This link is broken',
   notInDomainList: ' is not an allowed address',

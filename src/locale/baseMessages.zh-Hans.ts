@@ -76,6 +76,7 @@ export const zhHansBaseMessages = {
   shareShortLinkNoPage: '当前页面不支持复制短链接',
   baseUrlError: '接口地址不正确',
   requestFail: '请求失败，请稍后重试',
+  offline: '网络已断开，还没有提交，请联网后再试',
   maybeDone: '没有收到结果，可能已经成功，请先核对',
   brokenLink: '链接有误，无法打开',
   notInDomainList: '不在合法域名列表中',

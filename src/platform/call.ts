@@ -25,3 +25,6 @@ export const failureNumber = (error: unknown) => {
   const { errno, errCode, code } = (error ?? {}) as PhoneFailure
   return Number(errno ?? errCode ?? code ?? 0)
 }
+
+/** Phones add the cause to a failure, in the system's own words: "abort statusCode:0 …", "SocketTimeout", "连接超时". */
+export const TIMED_OUT = /timed?\s*out|超时/i

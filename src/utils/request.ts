@@ -1,22 +1,18 @@
-import { translate, translateOr } from '@/locale'
-import { call } from '@/platform/call'
-import { fileSize } from '@/platform/files'
+import { translate } from '@/locale'
+import { TIMED_OUT } from '@/platform/call'
+import { isOffline } from '@/platform/network'
 import { app, type RequestLogin } from './appCallbacks'
 import { askTime } from './clock'
 import { appEnv } from './env'
-import { normalizeUploadImage } from './imageFormat'
 import { readJson } from './json'
 import { isPlainPath, path, type ApiPath } from './path'
 import { stringifyQuery } from './query'
+import { isRefusal, readReply, SUCCESS, UNSENT, type ApiResponse } from './reply'
+import { sendUpload, type FileKind, type UploadedFile, type UploadOptions } from './upload'
 
 export { path, type ApiPath }
-
-/** What the server wraps every answer in. 1 is success; 0 and 400 carry a message for the member. */
-export interface ApiResponse<T = unknown> {
-  code: number
-  msg: string
-  data: T
-}
+export { isRefusal, refusalText, UNSENT, type ApiResponse } from './reply'
+export type { UploadOptions }
 
 /** One page of a list, counted from 1. */
 export interface PageQuery {
@@ -47,50 +43,20 @@ export interface RequestOptions {
   fileKind?: FileKind
 }
 
-export type FileKind = 'image' | 'video' | 'audio' | 'document'
-
-export interface UploadOptions {
-  filePath?: string
-  /** Name of the file part, "file" everywhere. */
-  name?: string
-  /** In-memory files, where the device has them. */
-  files?: { name: string; file: File }[]
-  fileKind?: FileKind
-  showErrorMessage?: boolean
-  formData?: Record<string, string>
-}
-
-export interface UploadedFile {
-  url: string
-}
-
-export interface UploadFailure {
-  errMsg: string
-  statusCode: number
-  oversize?: true
-  limitKB?: number
-  /** The answer as it came, and as a record. */
-  raw?: unknown
-  payload?: unknown
-}
-
 type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
-type Identity = RequestLogin | null
+export type Identity = RequestLogin | null
 
 const { APP_BASE_URL, APP_BASE_HOST, REQUEST_HEADER_TOKEN_KEY, REQUEST_HEADER_CHANNEL_KEY } = appEnv
-const SUCCESS = 1
 /** Time to read a message. */
 const READ_MS = 2000
-/** The codes by which the server says no; with any other, nobody knows whether it was done. */
-const REFUSALS = [0, 400, 401, 402, 403]
 
 export class ApiClient {
   readonly baseUrl = readBaseUrl()
   readonly config = { header: { [REQUEST_HEADER_CHANNEL_KEY]: 'app' } }
   uploadLimitKB = 0
   uploadLimitTask: Promise<number> | null = null
-  /** When the member was told last that something may be done. */
-  doubtToldAt = 0
+  /** When the member read last what became of a write. */
+  writeToldAt = 0
 
   get<T = unknown>(path: ApiPath, params?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
     return this.request<T>('GET', path, params, options)
@@ -115,6 +81,7 @@ export class ApiClient {
     const inQuery = method === 'GET' || method === 'DELETE'
 
     const tellTime = askTime()
+    const wasOffline = write && isOffline()
 
     return new Promise((resolve, reject) => {
       const url = this.urlOf(path, silentFailure || !showErrorMessage)
@@ -145,88 +112,26 @@ export class ApiClient {
             this.handleAuthError(reply?.code, identity)
           }
         },
-        fail: failure => {
-          reject(failure)
-          if (!silentFailure) this.handleRequestFail(failure, write, failureText)
+        fail: (failure) => {
+          // Only where the network was away all the time.
+          const told = wasOffline && isOffline() ? UNSENT : failure
+          reject(told)
+          if (!silentFailure) this.handleRequestFail(told, write, failureText)
         },
       })
     })
   }
 
-  async upload<T = UploadedFile>(
-    path: ApiPath,
-    upload: UploadOptions = {},
-    options: RequestOptions = {},
-  ): Promise<ApiResponse<T>> {
-    const { authToken, timeout, showSuccessMessage } = options
-    const { fileKind: kind = options.fileKind ?? 'image', showErrorMessage = options.showErrorMessage, ...parts } = upload
-    const header = this.requestInterceptors(authToken)
-    const identity = this.captureIdentity(header, authToken)
-    const tell = (text: string) => {
-      if (showErrorMessage !== false) app.message(text)
-    }
-
-    const limitKB = await this.getUploadLimitKB()
-    if (limitKB > 0 && parts.filePath && (await fileSize(parts.filePath)) > limitKB * 1024) {
-      tell(tooLargeText(kind, limitKB))
-      throw { errMsg: 'uploadFile:fail file too large', statusCode: 413, oversize: true, limitKB } satisfies UploadFailure
-    }
-    if (kind === 'image' && parts.filePath) {
-      try {
-        Object.assign(parts, { filePath: '' }, await normalizeUploadImage(parts.filePath, parts.name ?? 'file'))
-      } catch (failure) {
-        tell(translateOr('uploadImageUnsupported', '图片格式不支持，请选择 JPG/PNG/GIF 格式的图片'))
-        throw failure
-      }
-    }
-
-    let answer: { statusCode: number; data: unknown }
-    try {
-      answer = await sendFile({ name: 'file', ...parts, url: this.urlOf(path, true), header, ...(timeout ? { timeout } : {}) })
-    } catch (failure) {
-      tell(this.resolveUploadError(failure, kind))
-      throw failure
-    }
-    return this.readUploadAnswer<T>(answer, { identity, kind, tell, showSuccessMessage })
+  upload<T = UploadedFile>(path: ApiPath, upload: UploadOptions = {}, options: RequestOptions = {}): Promise<ApiResponse<T>> {
+    return sendUpload<T>(this, path, upload, options)
   }
 
   /** A path that could lead elsewhere is never asked for; the server's refusal of it is said here. */
-  private urlOf(path: ApiPath, quiet = false) {
+  urlOf(path: ApiPath, quiet = false) {
     if (isPlainPath(path)) return this.baseUrl + path.text
     const refusal: ApiResponse = { code: 400, msg: translate('brokenLink'), data: null }
     if (!quiet) app.message(refusal.msg)
     throw refusal
-  }
-
-  private readUploadAnswer<T>(
-    { statusCode = 0, data: raw }: { statusCode: number; data: unknown },
-    asked: { identity: Identity; kind: FileKind; tell: (text: string) => void; showSuccessMessage?: boolean },
-  ): ApiResponse<T> {
-    const { identity, kind, tell, showSuccessMessage } = asked
-    const reply = readReply<T>(readJson<unknown>(raw, null))
-    const isAboutAccess = [401, 402, 403].includes(Number(reply?.code))
-    const failure: UploadFailure = { errMsg: `uploadFile:fail http ${statusCode}`, statusCode, raw }
-
-    if (statusCode === 401) {
-      this.handleAuthError(401, identity)
-      throw reply ?? failure
-    }
-    const refused = statusCode < 200 || statusCode > 299
-    if (refused && reply && isAboutAccess) {
-      this.handleAuthError(Number(reply.code), identity)
-      throw reply
-    }
-    if (refused || !reply) {
-      tell(this.resolveUploadError({ statusCode }, kind))
-      throw reply ? { ...failure, payload: reply } : failure
-    }
-    if (reply.code === SUCCESS) {
-      if (showSuccessMessage) app.message(reply.msg)
-      return reply
-    }
-    this.handleAuthError(reply.code, identity)
-    if (!isAboutAccess) tell(reply.msg || uploadFailedText())
-    throw reply
   }
 
   /** Kilobytes the server takes, 0 for no limit; asked once a run. */
@@ -251,26 +156,6 @@ export class ApiClient {
     })
   }
 
-  /** The text for a failed upload, by HTTP status and by what the device reports. */
-  resolveUploadError(error: unknown, kind: FileKind = 'image'): string {
-    const { statusCode, errMsg, errmsg } = (error ?? {}) as { statusCode?: unknown; errMsg?: unknown; errmsg?: unknown }
-    const status = Number(statusCode) || 0
-    const message = String(errMsg || errmsg || '')
-    const tooLarge = /exceed|too large|maximum size|size\s?limit/i.test(message)
-    if (status === 413 || (tooLarge && !isPictured(kind))) return fileTooLargeText()
-    if (/file not found|no such file|not exist|permission denied|not readable/i.test(message))
-      return translateOr('uploadFileNotReadable', '读取所选文件失败，请重新选择')
-    if (TIMED_OUT.test(message)) return translateOr('uploadTimeout', '上传超时，请检查网络后重试')
-    if (/abort|cancel/i.test(message)) return translateOr('uploadAborted', '上传已取消')
-    if (tooLarge)
-      return kind === 'video'
-        ? translateOr('uploadVideoTooLarge', '视频体积过大，上传失败，请压缩后重试')
-        : translateOr('uploadImageTooLarge', '图片体积过大，上传失败，请压缩或更换后重试')
-    if (status >= 500) return translateOr('uploadServerError', '服务异常，上传失败，请稍后重试')
-    if (/fail/i.test(message)) return translateOr('uploadNetworkError', '网络异常，上传失败，请检查网络后重试')
-    return uploadFailedText()
-  }
-
   /** 401 counts for the login that sent the request only. */
   handleAuthError(code: number | undefined, identity: Identity) {
     if (code === 401 && this.isCurrentIdentity(identity)) app.loginRefused()
@@ -280,15 +165,16 @@ export class ApiClient {
 
   /**
    * Tells about a server that can't be reached or isn't ours; a time-out stays quiet. After a write the member reads
-   * instead that it may be done; the list that is read anew because of that doesn't take the words away.
+   * instead that it may be done, or was never sent; the list that is read anew because of that doesn't take the words away.
    */
-  handleRequestFail({ errMsg = '', data }: { errMsg?: string; data?: unknown }, write = false, failureText?: string) {
+  handleRequestFail(failure: { errMsg?: string; data?: unknown }, write = false, failureText?: string) {
+    const { errMsg = '', data } = failure
     const reason = transportFailure(errMsg, data)
     const text = failureText ?? (reason && this.baseUrl + translate(reason))
     if (write && reason !== 'notInDomainList') {
-      this.doubtToldAt = Date.now()
-      app.message(translate('maybeDone'))
-    } else if (text && Date.now() - this.doubtToldAt > READ_MS) {
+      this.writeToldAt = Date.now()
+      app.message(translate(failure === UNSENT ? 'offline' : 'maybeDone'))
+    } else if (text && Date.now() - this.writeToldAt > READ_MS) {
       app.message(text)
     }
   }
@@ -315,28 +201,6 @@ function readBaseUrl() {
   return url.endsWith('/') ? url : `${url}/`
 }
 
-/** Whether a failed request was refused: what it asked for was surely not done. */
-export function isRefusal(failure: unknown): boolean {
-  const code = (failure as Partial<ApiResponse> | null | undefined)?.code
-  return code !== undefined && REFUSALS.includes(code)
-}
-
-/** The server's own words, when it has refused to answer; its refusals about the login or the site are told elsewhere. */
-export function refusalText(failure: unknown): string {
-  const { code, msg } = (failure ?? {}) as Partial<ApiResponse>
-  return (code === 0 || code === 400) && msg || ''
-}
-
-const uploadFailedText = () => translateOr('uploadFailed', '上传失败，请稍后重试')
-
-const fileTooLargeText = () =>
-  translateOr('uploadFileTooLarge', '文件体积过大，超出服务器限制，上传失败，请压缩或更换后重试')
-
-const readReply = <T>(body: unknown): ApiResponse<T> | null =>
-  typeof body === 'object' && body !== null && !Array.isArray(body) ? (body as ApiResponse<T>) : null
-
-/** Phones add the cause to a failure, in the system's own words: "abort statusCode:0 …", "Couldn't resolve host name". */
-const TIMED_OUT = /timed?\s*out|超时/i
 const ABORTED = /^request:fail abort\s*$/
 
 /** Message key for a request that brought no envelope. */
@@ -345,17 +209,3 @@ function transportFailure(errMsg: string, data: unknown) {
   if (errMsg.includes('url not in domain list')) return 'notInDomainList'
   return TIMED_OUT.test(errMsg) || ABORTED.test(errMsg) ? null : 'requestFail'
 }
-
-const isPictured = (kind: FileKind) => kind === 'image' || kind === 'video'
-
-function tooLargeText(kind: FileKind, limitKB: number) {
-  if (!isPictured(kind)) return fileTooLargeText()
-  const text =
-    kind === 'video'
-      ? translateOr('uploadVideoTooLargeLimit', '视频体积过大（最大 %s），上传失败，请压缩或更换后重试')
-      : translateOr('uploadImageTooLargeLimit', '图片体积过大（最大 %s），上传失败，请压缩或更换后重试')
-  return text.replace('%s', `${Math.round((limitKB / 1024) * 10) / 10}MB`)
-}
-
-const sendFile = (file: UniNamespace.UploadFileOption) =>
-  call<UniNamespace.UploadFileSuccessCallbackResult>(settle => uni.uploadFile({ ...file, ...settle }))

@@ -48,6 +48,19 @@ test.describe('an order whose answer is', () => {
   }
 })
 
+test('who orders without a network reads that nothing was sent, and simply taps again', async ({ page, shop, context, loginAs }) => {
+  await loginAs(1)
+  await page.goto(GOODS)
+  await buy(page)
+  await context.setOffline(true)
+  await button(page, '提交订单').click()
+  await expect(page.getByText('网络已断开，还没有提交，请联网后再试')).toBeVisible()
+  await context.setOffline(false)
+  await button(page, '提交订单').click()
+  await expect(page.getByText('支付订单')).toBeVisible()
+  expect(await shop.posts(CREATE)).toBe(1)
+})
+
 test('who orders again after a lost answer does so with one tap', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await page.goto('/addon/shop/pages/goods/detail?goods_id=10')

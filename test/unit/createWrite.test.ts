@@ -3,6 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { createWrite, type WriteOptions } from '@/hooks/createWrite'
 import { usePagedRows } from '@/hooks/usePagedRows'
 import { useMemberStore } from '@/stores/member'
+import { UNSENT } from '@/utils/request'
 import { phone } from './support/phone'
 
 const QUESTION = '上次没有收到结果，可能已经成功。请先核对，确定要再提交一次吗？'
@@ -113,6 +114,12 @@ it('forgets a refused attempt, but not a lost one that may be the reason, unless
   expect([await ends(page.run(transfer)), questions()]).toEqual([['refused'], []])
   found = undefined
   expect([await ends(page.run(transfer)), await ends(page.run(transfer)), questions()]).toEqual([['refused'], ['refused'], [QUESTION]])
+})
+
+it('asks nothing after an attempt that never left the phone', async () => {
+  const page = write()
+  shop.answersWith(UNSENT)
+  expect([await ends(page.run(transfer)), await ends(page.run(transfer)), questions()]).toEqual([['none'], ['none'], []])
 })
 
 it('asks nothing after a refusal that ended the login', async () => {

@@ -1,6 +1,7 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { useMemberStore } from '@/stores/member'
-import { ApiClient, apiClient, isRefusal, path, type RequestOptions } from '@/utils/request'
+import { ApiClient, apiClient, isRefusal, path, type RequestOptions, UNSENT } from '@/utils/request'
+import { resolveUploadError } from '@/utils/upload'
 import { phone, shop } from './support/phone'
 
 const opened = () => phone.calls.filter(call => /^(reLaunch|switchTab)$/.test(call.name)).map(({ name, options }) => [name, options.url])
@@ -10,7 +11,10 @@ function logIn(token = 'member-1-x') {
   return useMemberStore()
 }
 
-beforeEach(() => { apiClient.doubtToldAt = 0 })
+beforeEach(() => {
+  apiClient.writeToldAt = 0
+  return () => vi.unstubAllGlobals()
+})
 
 describe('a reply', () => {
   const close = [['reLaunch', '/app/pages/index/close']]
@@ -75,6 +79,18 @@ describe('a reply', () => {
     shop.trouble({ path: 'goods', ...trouble })
     await expect(apiClient.request(method, path`goods`, {}, options)).rejects.toBeDefined()
     expect(phone.toasts()).toEqual(toasts)
+  })
+
+  it('to a write that never left the phone says so, unless the network came back meanwhile', async () => {
+    const network = { onLine: false }
+    vi.stubGlobal('navigator', network)
+    shop.trouble({ path: 'goods', noAnswer: true })
+    await expect(apiClient.post(path`goods`)).rejects.toBe(UNSENT)
+
+    const other = apiClient.post(path`goods`)
+    network.onLine = true
+    await expect(other).rejects.not.toBe(UNSENT)
+    expect(phone.toasts()).toEqual(['网络已断开，还没有提交，请联网后再试', ...maybeDone])
   })
 
   it('to a write that is lost stays in sight while the list can\'t be read anew', async () => {
@@ -188,7 +204,7 @@ describe('an upload', () => {
     ['uploadFile:fail exceeds size limit', 'image', '图片体积过大，上传失败，请压缩或更换后重试'],
     ['uploadFile:fail exceeds size limit', 'audio', '文件体积过大，超出服务器限制，上传失败，请压缩或更换后重试'],
   ] as const)('failing with "%s" (%s)', (errMsg, kind, text) => {
-    expect(apiClient.resolveUploadError({ errMsg }, kind)).toBe(text)
+    expect(resolveUploadError({ errMsg }, kind)).toBe(text)
   })
 })
 

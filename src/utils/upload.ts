@@ -1,0 +1,141 @@
+import { translateOr } from '@/locale'
+import { call, TIMED_OUT } from '@/platform/call'
+import { fileSize } from '@/platform/files'
+import { app } from './appCallbacks'
+import { normalizeUploadImage } from './imageFormat'
+import { readJson } from './json'
+import type { ApiPath } from './path'
+import { readReply, SUCCESS, type ApiResponse } from './reply'
+import type { ApiClient, Identity, RequestOptions } from './request'
+
+export type FileKind = 'image' | 'video' | 'audio' | 'document'
+
+export interface UploadOptions {
+  filePath?: string
+  /** Name of the file part, "file" everywhere. */
+  name?: string
+  /** In-memory files, where the device has them. */
+  files?: { name: string; file: File }[]
+  fileKind?: FileKind
+  showErrorMessage?: boolean
+  formData?: Record<string, string>
+}
+
+export interface UploadedFile {
+  url: string
+}
+
+export interface UploadFailure {
+  errMsg: string
+  statusCode: number
+  oversize?: true
+  limitKB?: number
+  /** The answer as it came, and as a record. */
+  raw?: unknown
+  payload?: unknown
+}
+
+/** `client` gives the way to the server and the login. */
+export async function sendUpload<T>(client: ApiClient, path: ApiPath, upload: UploadOptions, options: RequestOptions): Promise<ApiResponse<T>> {
+  const { authToken, timeout, showSuccessMessage } = options
+  const { fileKind: kind = options.fileKind ?? 'image', showErrorMessage = options.showErrorMessage, ...parts } = upload
+  const header = client.requestInterceptors(authToken)
+  const identity = client.captureIdentity(header, authToken)
+  const tell = (text: string) => {
+    if (showErrorMessage !== false) app.message(text)
+  }
+
+  const limitKB = await client.getUploadLimitKB()
+  if (limitKB > 0 && parts.filePath && (await fileSize(parts.filePath)) > limitKB * 1024) {
+    tell(tooLargeText(kind, limitKB))
+    throw { errMsg: 'uploadFile:fail file too large', statusCode: 413, oversize: true, limitKB } satisfies UploadFailure
+  }
+  if (kind === 'image' && parts.filePath) {
+    try {
+      Object.assign(parts, { filePath: '' }, await normalizeUploadImage(parts.filePath, parts.name ?? 'file'))
+    } catch (failure) {
+      tell(translateOr('uploadImageUnsupported', '图片格式不支持，请选择 JPG/PNG/GIF 格式的图片'))
+      throw failure
+    }
+  }
+
+  let answer: { statusCode: number; data: unknown }
+  try {
+    answer = await sendFile({ name: 'file', ...parts, url: client.urlOf(path, true), header, ...(timeout ? { timeout } : {}) })
+  } catch (failure) {
+    tell(resolveUploadError(failure, kind))
+    throw failure
+  }
+  return readAnswer<T>(client, answer, { identity, kind, tell, showSuccessMessage })
+}
+
+function readAnswer<T>(
+  client: ApiClient,
+  { statusCode = 0, data: raw }: { statusCode: number; data: unknown },
+  asked: { identity: Identity; kind: FileKind; tell: (text: string) => void; showSuccessMessage?: boolean },
+): ApiResponse<T> {
+  const { identity, kind, tell, showSuccessMessage } = asked
+  const reply = readReply<T>(readJson<unknown>(raw, null))
+  const isAboutAccess = [401, 402, 403].includes(Number(reply?.code))
+  const failure: UploadFailure = { errMsg: `uploadFile:fail http ${statusCode}`, statusCode, raw }
+
+  if (statusCode === 401) {
+    client.handleAuthError(401, identity)
+    throw reply ?? failure
+  }
+  const refused = statusCode < 200 || statusCode > 299
+  if (refused && reply && isAboutAccess) {
+    client.handleAuthError(Number(reply.code), identity)
+    throw reply
+  }
+  if (refused || !reply) {
+    tell(resolveUploadError({ statusCode }, kind))
+    throw reply ? { ...failure, payload: reply } : failure
+  }
+  if (reply.code === SUCCESS) {
+    if (showSuccessMessage) app.message(reply.msg)
+    return reply
+  }
+  client.handleAuthError(reply.code, identity)
+  if (!isAboutAccess) tell(reply.msg || uploadFailedText())
+  throw reply
+}
+
+/** The text for a failed upload, by HTTP status and by what the device reports. */
+export function resolveUploadError(error: unknown, kind: FileKind = 'image'): string {
+  const { statusCode, errMsg, errmsg } = (error ?? {}) as { statusCode?: unknown; errMsg?: unknown; errmsg?: unknown }
+  const status = Number(statusCode) || 0
+  const message = String(errMsg || errmsg || '')
+  const tooLarge = /exceed|too large|maximum size|size\s?limit/i.test(message)
+  if (status === 413 || (tooLarge && !isPictured(kind))) return fileTooLargeText()
+  if (/file not found|no such file|not exist|permission denied|not readable/i.test(message))
+    return translateOr('uploadFileNotReadable', '读取所选文件失败，请重新选择')
+  if (TIMED_OUT.test(message)) return translateOr('uploadTimeout', '上传超时，请检查网络后重试')
+  if (/abort|cancel/i.test(message)) return translateOr('uploadAborted', '上传已取消')
+  if (tooLarge)
+    return kind === 'video'
+      ? translateOr('uploadVideoTooLarge', '视频体积过大，上传失败，请压缩后重试')
+      : translateOr('uploadImageTooLarge', '图片体积过大，上传失败，请压缩或更换后重试')
+  if (status >= 500) return translateOr('uploadServerError', '服务异常，上传失败，请稍后重试')
+  if (/fail/i.test(message)) return translateOr('uploadNetworkError', '网络异常，上传失败，请检查网络后重试')
+  return uploadFailedText()
+}
+
+const uploadFailedText = () => translateOr('uploadFailed', '上传失败，请稍后重试')
+
+const fileTooLargeText = () =>
+  translateOr('uploadFileTooLarge', '文件体积过大，超出服务器限制，上传失败，请压缩或更换后重试')
+
+const isPictured = (kind: FileKind) => kind === 'image' || kind === 'video'
+
+function tooLargeText(kind: FileKind, limitKB: number) {
+  if (!isPictured(kind)) return fileTooLargeText()
+  const text =
+    kind === 'video'
+      ? translateOr('uploadVideoTooLargeLimit', '视频体积过大（最大 %s），上传失败，请压缩或更换后重试')
+      : translateOr('uploadImageTooLargeLimit', '图片体积过大（最大 %s），上传失败，请压缩或更换后重试')
+  return text.replace('%s', `${Math.round((limitKB / 1024) * 10) / 10}MB`)
+}
+
+const sendFile = (file: UniNamespace.UploadFileOption) =>
+  call<UniNamespace.UploadFileSuccessCallbackResult>(settle => uni.uploadFile({ ...file, ...settle }))
