@@ -3,7 +3,7 @@ import { watch } from 'vue'
 import { takeIdentity } from '@/stores/identity'
 import { useMemberStore } from '@/stores/member'
 import { deepCopy } from '@/utils/copy'
-import { memberRecord } from '@/utils/memberRecord'
+import { typedRecord } from '@/utils/memberRecord'
 import { usePageShown } from './usePageShown'
 
 /** After a restart the page was left long ago, files are gone, and what was being sent may have arrived. */
@@ -22,7 +22,7 @@ export function keepTyped<Typed extends object>(about: () => string | undefined,
   const isTouched = () => JSON.stringify(typed) !== JSON.stringify(untouched)
   const place = () => {
     const key = about()
-    return key ? memberRecord<{ run: number; typed: Typed }>(`typed:${key}`) : undefined
+    return key ? typedRecord<{ run: number; typed: Typed }>(`typed:${key}`) : undefined
   }
 
   watch([() => member.token, () => member.info?.member_id, about], ([token], [before]) => {

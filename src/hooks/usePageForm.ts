@@ -5,7 +5,7 @@ import { createBusy } from '@/utils/async'
 import { deepCopy, trimTexts } from '@/utils/copy'
 import { type LoadQuery, markPage } from '@/routing/currentPage'
 import { type LoginIdentity, takeIdentity } from '@/stores/identity'
-import { memberRecord, recordOwner, recordsOf } from '@/utils/memberRecord'
+import { recordsOf, typedRecord } from '@/utils/memberRecord'
 import { goBack } from '@/routing/navigation'
 import type { ApiResponse } from '@/utils/request'
 import { askConfirm, showToast } from '@/utils/toast'
@@ -65,8 +65,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   const { busy, run } = createBusy()
   const query = shallowRef<LoadQuery>({})
   const what = () => (typeof name === 'string' ? name : name(query.value))
-  /** A draft outlasts its member's login: others who use the phone write beside it. */
-  const kept = () => memberRecord<Entries>(draft ? `draft:${what()}:${recordOwner()}` : `form:${what()}`)
+  const kept = () => typedRecord<Entries>(`${draft ? 'draft' : 'form'}:${what()}`)
   /** Under which login the form was filled first: after another one the page is replaced by one that takes the entries over. */
   let login: LoginIdentity | undefined
   /** The entries as nobody has touched them. */

@@ -31,7 +31,7 @@ export interface PagedRowsOptions<Row> {
 
 /** What `PagedList` shows around the rows. */
 export interface PagedRowsStatus {
-  state: 'loading' | 'failed' | 'empty' | 'rows'
+  state: 'loading' | 'failed' | 'empty' | 'guest' | 'rows'
   foot: ListState
   /** The server's own words, where it has refused to send them. */
   refusal: string
@@ -167,6 +167,7 @@ export function usePagedRows<Row>(
 
   const state = computed<PagedRowsStatus['state']>(() => {
     if (rows.value.length) return 'rows'
+    if (!open && !getToken()) return 'guest'
     if (control.state.value === 'failed') return 'failed'
     return settled.value && control.state.value !== 'loading' ? 'empty' : 'loading'
   })

@@ -192,6 +192,8 @@ export const enBaseMessages = {
     loadMore: 'Load more',
     noMore: 'No more',
     empty: 'Nothing here yet',
+    guest: 'You are not logged in',
+    toLogin: 'Log in',
     noPage: 'This page doesn\'t exist',
     confirm: 'OK',
     cancel: 'Cancel',

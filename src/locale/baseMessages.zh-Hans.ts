@@ -196,6 +196,8 @@ export const zhHansBaseMessages = {
     loadMore: '加载更多',
     noMore: '没有更多了',
     empty: '暂无内容',
+    guest: '暂未登录',
+    toLogin: '去登录',
     noPage: '页面不存在',
     confirm: '确定',
     cancel: '取消',

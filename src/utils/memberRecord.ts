@@ -39,13 +39,21 @@ export function memberRecord<Value>(key: string) {
   }
 }
 
+/** The same for half-typed text: each member who uses the phone has a place of their own, and a guest, too. */
+export const typedRecord = <Value>(key: string) => memberRecord<Value>(`${key}:${recordOwner() ?? ''}`)
+
 /** For the login, once its member is known: what the guest left is theirs now. */
 export function claimGuestRecords() {
   const member = recordOwner()
   const owners = Object.entries(readOwners())
-  if (member && owners.some(([, owner]) => !owner)) {
-    writeOwners(Object.fromEntries(owners.map(([key, owner]) => [key, owner || member])))
-  }
+  if (!member || owners.every(([, owner]) => owner)) return
+  writeOwners(Object.fromEntries(owners.map(([key, owner]) => {
+    if (owner || !key.endsWith(':')) return [key, owner || member]
+    // A guest's place of `typedRecord`.
+    uni.setStorageSync(key + member, uni.getStorageSync(key))
+    uni.removeStorageSync(key)
+    return [key + member, member]
+  })))
 }
 
 /** The keys of what the phone keeps for a member. */

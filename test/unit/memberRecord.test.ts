@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { useMemberStore } from '@/stores/member'
-import { memberRecord } from '@/utils/memberRecord'
+import { memberRecord, typedRecord } from '@/utils/memberRecord'
 
 /** 1 and 2 log in, 0: the login runs out, "out": the member logs out. */
 type Step = 0 | 1 | 2 | 'out' | 'write' | 'remove'
@@ -27,4 +27,23 @@ it.each<[string, Step[], boolean]>([
   ['belongs to who logged in first, looked at or not', ['write', 1, 0, 2], false],
 ])('what a member leaves on the phone %s', async (_case, steps, found) => {
   expect(await walk(steps)).toEqual(found ? ['猫粮'] : undefined)
+})
+
+it('half-typed text has a place for each member, and a guest\'s goes over to who logs in', async () => {
+  const member = useMemberStore()
+  const words = (text?: string) => {
+    if (text) typedRecord('comment').write(text)
+    return typedRecord('comment').read()
+  }
+  await member.setToken('member-1-a')
+  words('好可爱')
+  member.logout()
+  expect(words()).toBeUndefined()
+  words('几个月大')
+  await member.setToken('member-2-b')
+  expect(words()).toBe('几个月大')
+  member.logout()
+  expect(words()).toBeUndefined()
+  await member.setToken('member-1-c')
+  expect(words()).toBe('好可爱')
 })

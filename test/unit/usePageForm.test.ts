@@ -156,13 +156,13 @@ it('forgets what was typed with the page, unless it is a draft', async () => {
   expect(kept()).toEqual([])
 })
 
-it('keeps a draft for each member who uses the phone', async () => {
+it.each([true, false])('keeps what each member has typed when their login ends (draft: %s)', async (draft) => {
   const write = async (member: number, reason?: string) => {
-    useMemberStore().logout()
     await logIn(member)
-    const { form, type, close } = await open({ draft: true })
+    const { form, type, close } = await open({ draft })
     const found = form.entries.reason
     if (reason) await type(reason)
+    useMemberStore().logout()
     close()
     return found
   }

@@ -148,7 +148,7 @@ describe('rows that come page by page', () => {
   it('asks nothing for a guest and loads after the login', async () => {
     const { list, pages, answer } = openList({ open: false })
     await settle()
-    expect([list.state.value, pages()]).toEqual(['empty', []])
+    expect([list.state.value, pages()]).toEqual(['guest', []])
     useMemberStore().token = 'a-login'
     await nextTick()
     await answer({ rows: [1] })
