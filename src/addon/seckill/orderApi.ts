@@ -1,3 +1,4 @@
+import type { OrderRecord } from '@/kits/activity/orders'
 import type { PlacedAddress } from '@/kits/order/address'
 import type { RefundEntries, RefundStep } from '@/kits/refund/refund'
 import type { DiyLink } from '@/diy/design'
@@ -6,15 +7,9 @@ import { apiClient, path, type PageQuery, type Paged, type RequestOptions } from
 
 type Money = number | string
 
-export interface SeckillOrder {
-  id: number
-  order_no: string
-  /** Trade type for paying. */
-  order_type: string
+export interface SeckillOrder extends OrderRecord {
   /** 0 to pay, 1 paid, 2 done, -1 closed; all above 0 are paid. */
   status: Money
-  status_name?: string
-  create_time: string
   /** "seckill"; other orders come from elsewhere, and their way back stands in `third_…`. */
   source: string
   source_order_id?: Money
@@ -30,14 +25,8 @@ export interface SeckillOrder {
   goods_name: string
   sku_name?: string
   sku?: Maybe<{ price: Money }>
-  num: Money
-  goods_money: Money
-  point?: Money
-  pay_money: Money
   order_money: Money
 
-  /** "verify", "exchange", "link", "page", or "default" without any of these. */
-  delivery_type: string
   delivery_type_config?: Maybe<{
     verify_num?: Money
     verified_count?: Money
@@ -50,15 +39,6 @@ export interface SeckillOrder {
     link?: Maybe<DiyLink>
     page?: Maybe<{ url: string }>
   }>
-  is_need_address?: Money | boolean
-  taker_name?: string
-  taker_mobile?: string
-  taker_full_address?: string
-  taker_address?: string
-  form_record_id?: Money
-
-  out_trade_no?: string
-  member_remark?: string
   pay?: Maybe<{ type_name: string; pay_time: string }>
 
   /** 1: not for this order. */

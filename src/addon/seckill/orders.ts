@@ -1,5 +1,5 @@
 import { getVerifyCode } from '@/api/site'
-import { contentWay, exchangeCode, orderPages, storeUse, validUntil, wayTo, type ActivityOrders, type OrderView, type Way } from '@/kits/activity/orders'
+import { contentWay, exchangeCode, orderPages, recordView, storeUse, validUntil, wayTo, type ActivityOrders, type OrderView, type Way } from '@/kits/activity/orders'
 import { translate } from '@/locale'
 import { filledRecord } from '@/utils/json'
 import { formatMoney } from '@/utils/money'
@@ -71,16 +71,12 @@ export const seckillOrders: ActivityOrders<SeckillOrder> = {
   view(order) {
     const status = String(order.status)
     const pay = filledRecord(order.pay)
-    const { taker_name: name, taker_mobile: mobile, taker_full_address: full_address, taker_address: address } = order
     return {
+      ...recordView(order),
       id: String(order.id),
-      no: order.order_no,
-      time: order.create_time,
-      state: order.status_name,
       tone: tones[status],
       icon: icons[status],
       unpaid: status === '0',
-      trade: { type: order.order_type, id: order.id },
       goods: {
         image: order.goods?.goods_cover_thumb_small, name: order.goods_name, sku: order.sku_name, num: order.num,
         price: filledRecord(order.sku)?.price ?? order.goods_price ?? order.goods_money,
@@ -91,10 +87,6 @@ export const seckillOrders: ActivityOrders<SeckillOrder> = {
       refund: refundWay(order),
       content: isPaid(order) ? contentWay(order.delivery_type, filledRecord(order.delivery_type_config) ?? {}) : undefined,
       origin: originWay(order),
-      address: Number(order.is_need_address) ? { name, mobile, full_address, address } : undefined,
-      form: Number(order.form_record_id) || undefined,
-      tradeNo: order.out_trade_no,
-      remark: order.member_remark,
       payType: pay?.type_name,
       payTime: pay?.pay_time,
       facts: [{ label: translate('slot'), value: filledRecord(order.time)?.name ?? '' }],

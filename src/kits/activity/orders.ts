@@ -128,6 +128,44 @@ export interface ActivityOrders<Order extends object> {
   refusal?(order: Order): Promise<string | undefined>
 }
 
+/** What the server's records of all activities' orders have in common. */
+export interface OrderRecord {
+  id: number
+  order_no: string
+  /** Trade type for paying. */
+  order_type: string
+  status_name?: string
+  create_time: string
+  num: Money
+  goods_money: Money
+  point?: Money
+  pay_money: Money
+  order_money?: Money
+  /** "verify", "exchange", "link", "page", or "default" without any of these. */
+  delivery_type?: string
+  is_need_address?: Money | boolean
+  taker_name?: string
+  taker_mobile?: string
+  taker_full_address?: string
+  taker_address?: string
+  form_record_id?: Money
+  out_trade_no?: string
+  member_remark?: string
+}
+
+export const recordView = (order: OrderRecord) => ({
+  no: order.order_no,
+  time: order.create_time,
+  state: order.status_name,
+  trade: { type: order.order_type, id: order.id },
+  address: Number(order.is_need_address)
+    ? { name: order.taker_name, mobile: order.taker_mobile, full_address: order.taker_full_address, address: order.taker_address }
+    : undefined,
+  form: Number(order.form_record_id) || undefined,
+  tradeNo: order.out_trade_no,
+  remark: order.member_remark,
+}) satisfies Partial<OrderView>
+
 /** The folder of an activity's order pages. */
 export const orderPages = ({ key }: { key: string }) => `/addon/${key}/pages/order`
 
@@ -158,7 +196,7 @@ export const exchangeCode = (code: string, end: Money): OrderCode =>
   ({ code, note: translate('activityOrder.exchangeUntil', { date: Number(end) === 0 ? translate('activityOrder.forEver') : end }) })
 
 /** What was bought is a link, or a page of the app. */
-export function contentWay(kind: string, { link, page }: { link?: Maybe<DiyLink>; page?: Maybe<{ url: string }> }): Way | undefined {
+export function contentWay(kind: string | undefined, { link, page }: { link?: Maybe<DiyLink>; page?: Maybe<{ url: string }> }): Way | undefined {
   const target = kind === 'link' && filledRecord(link)
   if (target) return { text: translate('activityOrder.openLink'), open: () => openDiyLink(target) }
   const own = kind === 'page' && filledRecord(page)

@@ -5,22 +5,16 @@ import type { NavigationTarget } from '@/routing/navigation'
 import { apiClient, path, type Paged, type RequestOptions } from '@/utils/request'
 import type { PlacedAddress } from '@/kits/order/address'
 import type { DiyLink } from '@/diy/design'
-import { contentWay, exchangeCode, storeUse, wayTo, type ActivityOrders, type OrderView, type Way } from '../orders'
+import { contentWay, exchangeCode, recordView, storeUse, wayTo, type ActivityOrders, type OrderRecord, type OrderView, type Way } from '../orders'
 
 type Money = number | string
 
 /** An order as group buying and bargains have it. */
-export interface SoldOrder {
-  id: number
-  order_no: string
-  /** Trade type for paying. */
-  order_type: string
+export interface SoldOrder extends OrderRecord {
   /** "wait_pay", "payment" (paid), "wait_use", "finish", "refund_ing" or "close". */
   status: string
-  status_name?: string
   /** "refund_close": a refund has closed it. */
   close_type?: string
-  create_time: string
   /** The activity's key; other orders were placed elsewhere, and `detail_page` leads back there. */
   source?: string
   source_name?: string
@@ -32,29 +26,14 @@ export interface SoldOrder {
 
   /** Read it by `boughtIn`. */
   sku_snapshot?: { goods?: SnapshotGoods | null; sku_name?: string; sku_price?: Money } | null
-  num: Money
-  goods_money: Money
-  point?: Money
-  pay_money: Money
-  order_money?: Money
   third_cost_list?: { name: string; amount: Money }[] | null
 
-  /** "verify", "exchange", "link", "page", or "default" without any of these. */
-  delivery_type?: string
   delivery_type_config?: Maybe<{ verify_num?: Money; verified_count?: Money; custome_link?: Maybe<DiyLink>; custome_pages?: Maybe<{ url: string }> }>
   /** As the member reads it, and in seconds; 0: for ever. */
   verify_expire_time?: Money
   verify_expire_timestamp?: Money
   code_list?: { code: string; expire_time: Money }[] | null
 
-  is_need_address?: Money | boolean
-  taker_name?: string
-  taker_mobile?: string
-  taker_full_address?: string
-  taker_address?: string
-  form_record_id?: Money
-  out_trade_no?: string
-  member_remark?: string
   pay_time?: string
   pay?: Maybe<{ type_name?: string }>
   /** The same, with a single order. */
@@ -159,30 +138,23 @@ export function soldOrders<Order extends SoldOrder>({ key, page, codes, activity
 
     view(order) {
       const { goods, sku_name, sku_price } = boughtIn(order)
-      const { status, taker_name: name, taker_mobile: mobile, taker_full_address: full_address, taker_address: address } = order
+      const { status } = order
       const isOwn = !order.source || order.source === key
       const paid = isPaid(order)
       const config = filledRecord(order.delivery_type_config)
       return {
+        ...recordView(order),
         id: order.order_no,
-        no: order.order_no,
-        time: order.create_time,
-        state: order.status_name,
         tone: tones[status],
         icon: icons[status],
         unpaid: status === 'wait_pay',
-        trade: { type: order.order_type, id: order.id },
         goods: { image: goods.cover_thumb_small || goods.cover, name: goods.title, sku: sku_name, price: sku_price ?? order.goods_money, num: order.num },
         page: page(order),
         ...useOf(order, isReleased(order)),
         paid: status !== 'wait_pay' && order.delivery_type !== 'default' ? moneyOf(order) : undefined,
         refund: refundWay(order, isOwn),
-        content: paid && isReleased(order) ? contentWay(order.delivery_type ?? '', { link: config?.custome_link, page: config?.custome_pages }) : undefined,
+        content: paid && isReleased(order) ? contentWay(order.delivery_type, { link: config?.custome_link, page: config?.custome_pages }) : undefined,
         origin: paid && !isOwn && order.detail_page ? wayTo(translate('activityOrder.origin'), { url: order.detail_page }) : undefined,
-        address: Number(order.is_need_address) ? { name, mobile, full_address, address } : undefined,
-        form: Number(order.form_record_id) || undefined,
-        tradeNo: order.out_trade_no,
-        remark: order.member_remark,
         payType: (filledRecord(order.pay) ?? filledRecord(order.pay_info))?.type_name,
         payTime: order.pay_time,
         source: order.source_name,
