@@ -20,6 +20,8 @@ const MENDS: Mend[] = [
   { file: COMPONENTS, was: 'evt.data.type === WEB_INVOKE_APPSERVICE', is: 'evt.data.type === WEB_INVOKE_APPSERVICE && evt.origin === location.origin' },
   // A way home: a page that takes the place of the only one had no arrow: who comes by a link and logs in was shut in there. The arrow leads home.
   { file: COMPONENTS, was: 'pageMeta.isEntry = true;\n      pageMeta.isQuit = true;', is: 'pageMeta.isEntry = true;' },
+  // Read aloud: the arrow back was a drawing without a name.
+  { file: COMPONENTS, was: '"class": "uni-page-head-btn",\n', is: '"class": "uni-page-head-btn", role: "button", "aria-label": getLocale() === "en" ? "Back" : "返回",\n' },
   // Speed: a picture is drawn as soon as the browser has it. Without this the page is told first, and draws it in another turn.
   { file: COMPONENTS, was: 'img.src = src;\n  };\n  const resetImage', is: 'state2.imgSrc ||= src;\n    img.src = src;\n  };\n  const resetImage' },
   // Speed: a goods page whose code came ahead (`goodsAhead.ts`) is drawn with the tap. Without this an empty page that says it is loading comes first.
