@@ -65,16 +65,3 @@ test('removing goods empties the cart, and its count goes', async ({ page, login
   await expect(page.getByText('赶紧去逛逛, 购买心仪的商品吧')).toBeVisible()
   await expect(page.getByRole('tab', { name: '购物车' })).toHaveText('购物车')
 })
-
-test('a guest logs in from the cart and finds what is in it', async ({ page }) => {
-  await page.goto('/addon/shop/pages/goods/cart')
-  await expect(page.getByText('暂未登录')).toBeVisible()
-  await page.getByText('去登录').click()
-  await page.getByRole('button', { name: '账号密码登录' }).click()
-  await page.locator('uni-input', { hasText: '请输入账号' }).locator('input').fill('linxia')
-  await page.locator('uni-input', { hasText: '请输入密码' }).locator('input').fill('123456')
-  await page.getByRole('checkbox').click()
-  await page.getByRole('button', { name: '登录', exact: true }).click()
-  await expect(page.getByText('共2种商品')).toBeVisible()
-  await expect(page).toHaveURL(/goods\/cart/)
-})

@@ -105,3 +105,17 @@ test('who taps from tab to tab is never held up: the bar takes the next tap as t
   await tab('我的').click()
   expect(await taken).toContain('首页')
 })
+
+for (const [place, url, found] of [
+  ['the cart', 'addon/shop/pages/goods/cart', '共2种商品'],
+  ['their withdrawals', 'app/pages/member/cash_out', '待转账'],
+  ['one of them', 'app/pages/member/cash_out_detail?id=1', '收款信息'],
+] as const) {
+  test(`a guest logs in from ${place} and finds what is there`, async ({ page }) => {
+    await page.goto(`/${url}`)
+    await expect(page.getByText('暂未登录')).toBeVisible()
+    await button(page, '去登录').click()
+    await signIn(page, 'linxia')
+    await expect(top(page).getByText(found)).toBeVisible()
+  })
+}

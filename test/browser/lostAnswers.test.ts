@@ -52,6 +52,7 @@ test('who orders without a network reads that nothing was sent, and simply taps 
   await loginAs(1)
   await page.goto(GOODS)
   await buy(page)
+  await expect(button(page, '提交订单')).toBeVisible()
   await context.setOffline(true)
   await button(page, '提交订单').click()
   await expect(page.getByText('网络已断开，还没有提交，请联网后再试')).toBeVisible()
