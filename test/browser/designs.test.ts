@@ -90,3 +90,36 @@ test('a coupon is taken with one tap', async ({ page, shop, loginAs }) => {
   await expect(take).toHaveCount(before - 1)
   expect((await shop.log('shop/coupon')).filter(({ method }) => method === 'POST')).toHaveLength(1)
 })
+
+test('a preview shows a sale that runs at any hour, and lists with what was set for them', async ({ page }) => {
+  const value = [
+    { id: '1', componentName: 'SeckillGoods', headStyle: { value: 'style-3' } },
+    { id: '2', componentName: 'FriendHelpGoodsDetailProgress', isShow: true, tipStyle: { text: '等你来帮' } },
+    { id: '3', componentName: 'PintuanActivityGoodsDetailProgress', isShow: true },
+  ]
+  await page.clock.install()
+  await page.route('**/api/diy/diy?*', route => route.fulfill({ json: { code: 1, msg: '', data: { id: 1, value: JSON.stringify({ global: {}, value }) } } }))
+  await page.goto('/addon/pintuan/pages/goods/detail?id=1')
+  await expect(page.getByText('等你来帮')).toHaveCount(3)
+  await expect(page.getByText('6人正在拼团，可直接参与')).toBeVisible()
+  await page.clock.fastForward('20:00:00')
+  await expect(page.getByText('距结束')).toBeVisible()
+  await expect(page.getByText('商品名称')).toHaveCount(2)
+})
+
+test('head and buy bar of a goods page look as they were designed, and can be read', async ({ page }) => {
+  const dark = { componentStartBgColor: '#26323F' }
+  await page.route('**/api/pintuan/detail?*', async (route) => {
+    const reply = await route.fetch()
+    const json = await reply.json()
+    const design = json.data.pintuan_info.diy_detail_info
+    const { global, value } = JSON.parse(design.value) as { global: object; value: { componentName: string }[] }
+    const looks: Record<string, object> = { PintuanGoodsDetailBasicInfo: { ...dark, saleInfo: ['stock'], goodsInfo: { aboutMargin: 0 } }, PintuanGoodsDetailBottom: dark }
+    design.value = JSON.stringify({ global, value: value.map(item => ({ ...item, ...looks[item.componentName] })) })
+    await route.fulfill({ response: reply, json })
+  })
+  await page.goto('/addon/pintuan/pages/goods/detail?pintuan_id=6')
+  for (const text of ['手撕鸡胸肉条 低温烘干', '首页']) await expect(page.getByText(text, { exact: true })).toHaveCSS('color', 'rgb(255, 255, 255)')
+  await expect(page.getByText(/^库存/)).toBeVisible()
+  await expect(page.getByText(/^原价￥/)).toBeHidden()
+})
