@@ -108,7 +108,8 @@ export async function openPhone(page: Page, device: Device, shop: string, stored
       views.push(view)
       draw()
       return {
-        evalJS: (code: string) => void arrived.then(frame => frame.evaluate(code)).catch(complain),
+        // What comes for a page that was left is lost.
+        evalJS: (code: string) => void arrived.then(frame => frame.evaluate(code)).catch(error => views.includes(view) && complain(error)),
         setStyle({ titleNView, ...changed }: ViewStyle) {
           Object.assign(style, changed, { titleNView: { ...style.titleNView, ...titleNView } })
           draw()
