@@ -76,6 +76,8 @@ async function openOnPhone(device) {
 }
 
 const settle = async () => {
+  // What the app asks for on a phone is no request of the browser.
+  if (values.phone) return page.waitForTimeout(1000)
   await page.waitForLoadState('networkidle', { timeout: 15_000 }).catch(() => console.log('the network never got quiet'))
   await page.waitForTimeout(400)
 }
