@@ -1,6 +1,7 @@
 import { buttonStyle, fill, rounded } from '@/diy/widget/style'
 import type { ButtonStyle } from '@/diy/widget/useWidget'
 import type { SeckillChoice, SeckillRow } from '../api'
+import type { SlotReply } from '../slots'
 
 /** Which goods a designer chose. */
 export interface SaleSource {
@@ -43,3 +44,7 @@ export const buttonLook = (button: SaleButton = {}) =>
 export const sampleRow: SeckillRow = {
   seckill_id: 0, name: '商品名称', defaultSku: { sku_id: 0, price: '100.00', seckill_price: '10.00', order_num: 30, sum_stock: 100 },
 }
+
+/** On, or still to come, at whatever hour a designer works: the moment that counts lies behind midnight. */
+export const sampleSlot = (status: 1 | 2): SlotReply =>
+  ({ id: 0, name: '', status, start_time: status === 2 ? 0 : 100_000, end_time: 110_000, start_time_format: '19:00', end_time_format: '' })
