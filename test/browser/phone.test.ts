@@ -6,6 +6,11 @@ for (const device of ['android', 'harmony'] as const) {
     const { top, errors, goBack } = await openPhone(page, device, baseURL!)
     const button = (name: string) => top.getByRole('button', { name, exact: true })
     await top.getByText('剑麻猫爬架 三层').first().click()
+    await button('立即购买').click()
+    await expect(button('确定')).toBeVisible()
+    goBack()
+    await expect(button('确定')).toBeHidden()
+
     const buy = async () => {
       await button('立即购买').click()
       await button('确定').click()

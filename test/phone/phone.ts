@@ -115,7 +115,17 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
     screen: { scale: 3, getCurrentSize: () => ({ resolutionWidth: width, resolutionHeight: height }) },
     os: { name: os, version: '13.3', language: 'zh-CN' },
     runtime: withRest({ arguments: '', version: '1.0.0' }),
-    navigator: withRest({ closeSplashscreen: () => fire('splashclosed', {}), getSafeAreaInsets: () => ({ top: 47, bottom: 34, deviceBottom: 34 }), isImmersedStatusbar: () => true, getStatusbarHeight: () => 47, getStatusBarStyle: () => 'dark' }),
+    navigator: withRest({
+      // It tells so once, however often it is asked.
+      closeSplashscreen() {
+        fire('splashclosed', {})
+        delete listeners.splashclosed
+      },
+      getSafeAreaInsets: () => ({ top: 47, bottom: 34, deviceBottom: 34 }),
+      isImmersedStatusbar: () => true,
+      getStatusbarHeight: () => 47,
+      getStatusBarStyle: () => 'dark',
+    }),
     storage: withRest({
       getItem: (key: string) => storage.get(key) ?? null,
       setItem: (key: string, value: string) => storage.set(key, value),
