@@ -1,4 +1,4 @@
-import { onScopeDispose } from 'vue'
+import { type InjectionKey, onScopeDispose, type Ref, shallowReactive } from 'vue'
 import { usePageShown } from './usePageShown'
 
 /** How it stands with something that a page reads. */
@@ -13,14 +13,23 @@ export interface ReadState {
   readonly list?: string
 }
 
-const retries = new Set<() => void>()
+const reads = shallowReactive(new Set<{ isMissing: () => boolean; isLost: () => boolean; read: () => unknown }>())
 
-/** "重新加载", wherever it stands on a page, reads again whatever that page has not got: this too, as long as it is missing. */
-export function registerRead(isMissing: () => boolean, read: () => unknown) {
+/**
+ * "重新加载", wherever it stands on a page, reads again whatever that page has not got: this too, as long as it is missing.
+ * `isLost`: nobody has answered, and nothing stands in its place. Then the page offers it at its end, if nowhere else.
+ */
+export function registerRead(isMissing: () => boolean, read: () => unknown, isLost = () => false) {
   const shown = usePageShown()
-  const retry = () => { if (shown.value && isMissing()) void read() }
-  retries.add(retry)
-  onScopeDispose(() => { retries.delete(retry) })
+  const own = { isMissing: () => shown.value && isMissing(), isLost: () => shown.value && isLost(), read }
+  reads.add(own)
+  onScopeDispose(() => { reads.delete(own) })
 }
 
-export const readMissing = () => [...retries].forEach(retry => retry())
+export const readMissing = () => [...reads].forEach(({ isMissing, read }) => { if (isMissing()) void read() })
+
+/** Whether the page on top lacks a part that nobody sees is missing. */
+export const lacksParts = () => [...reads].some(({ isLost }) => isLost())
+
+/** How many "重新加载" stand on a page. */
+export const reloadOffers: InjectionKey<Ref<number>> = Symbol('reload offers')

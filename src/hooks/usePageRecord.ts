@@ -3,7 +3,7 @@ import { computed, nextTick, reactive, ref, shallowRef, watch, type WatchSource 
 import { createTicket } from '@/utils/async'
 import { getToken, type LoadQuery, markPage } from '@/routing/currentPage'
 import { isStale, toastRedirect } from '@/routing/navigation'
-import { refusalText, type ApiResponse, type RequestOptions } from '@/utils/request'
+import { isRefusal, refusalText, type ApiResponse, type RequestOptions } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { settleSeen } from './doubt'
 import { registerRead, type ReadState } from './pageReads'
@@ -58,6 +58,7 @@ export function usePageRecord<Value extends object>(
   const value = shallowRef<Value>()
   const state = ref<'waiting' | 'told' | 'failed'>('waiting')
   const refusal = ref('')
+  const isUnanswered = ref(false)
   const shown = usePageShown()
   const reads = createTicket()
   let query: LoadQuery = {}
@@ -87,6 +88,7 @@ export function usePageRecord<Value extends object>(
       // The request client has told the member.
       if (!isLatest()) return
       refusal.value = refusalText(failure)
+      isUnanswered.value = !isRefusal(failure)
       state.value = 'failed'
       if (!quiet && value.value && isOnTop()) showToast(outdated)
       return
@@ -99,7 +101,7 @@ export function usePageRecord<Value extends object>(
     if (!found && missing && isOnTop()) toastRedirect({ url: missing.url, title: (!hasId && missing.noId) || missing.title })
   }
 
-  registerRead(() => state.value === 'failed', load)
+  registerRead(() => state.value === 'failed', load, () => !value.value && state.value === 'failed' && isUnanswered.value)
 
   function put(changed: Value) {
     reads.take()

@@ -56,6 +56,16 @@ test('who asks for a failed page again gets the whole app back', async ({ page, 
   await expect(page.getByRole('tab', { name: '我的' })).toBeVisible()
 })
 
+test('a page that has come without one of its parts offers to read it again', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await shop.trouble({ path: 'member/cash_out/config', text: '<h1>502</h1>', status: 502, times: 1 })
+  await page.goto('/app/pages/member/balance')
+  await expect(button(page, '提现')).toBeHidden()
+  await page.getByText('加载失败，点此重试').click()
+  await expect(button(page, '提现')).toBeVisible()
+  await expect(page.getByText('加载失败，点此重试')).toBeHidden()
+})
+
 test('a login that the server no longer knows ends without a word', async ({ page, shop, loginAs }) => {
   await shop.trouble({ path: 'member/member', code: 401, msg: '请先登录' })
   await loginAs(1)

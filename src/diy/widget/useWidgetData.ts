@@ -4,7 +4,7 @@ import { registerRead } from '@/hooks/pageReads'
 import { useMemberStore } from '@/stores/member'
 import { createTicket } from '@/utils/async'
 import { takeIdentity } from '@/stores/identity'
-import type { ApiResponse } from '@/utils/request'
+import { isRefusal, type ApiResponse } from '@/utils/request'
 
 export interface WidgetSource<Query, Data> {
   /** What is asked for; when it changes, the next show of the page asks again. */
@@ -31,6 +31,7 @@ export function useWidgetData<Query, Data>({ query, load, sample, ofMember, live
   const data = shallowRef<Data>()
   const loading = ref(false)
   const failed = ref(false)
+  const isUnanswered = ref(false)
   let identity = takeIdentity()
   let asked = ''
 
@@ -49,8 +50,10 @@ export function useWidgetData<Query, Data>({ query, load, sample, ofMember, live
     try {
       const reply = await load(wanted)
       if (latest()) data.value = reply.data
-    } catch {
-      if (latest()) failed.value = true
+    } catch (failure) {
+      if (!latest()) return
+      failed.value = true
+      isUnanswered.value = !isRefusal(failure)
     } finally {
       if (latest()) loading.value = false
     }
@@ -72,7 +75,7 @@ export function useWidgetData<Query, Data>({ query, load, sample, ofMember, live
     }, { flush: 'sync' })
   }
 
-  registerRead(() => failed.value, reload)
+  registerRead(() => failed.value, reload, () => failed.value && !data.value && isUnanswered.value)
 
   const around = inject(refreshes, undefined)
   around?.add(refresh)
