@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, runUntil, type Shop, stopClock, test } from './support/app'
+import { button, expect, runUntil, type Shop, stopClock, test } from './support/app'
 
 const HOME = /\/(app\/pages\/index\/index)?$/
 /** The app goes to the background and comes to the front again. */

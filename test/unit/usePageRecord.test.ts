@@ -1,6 +1,6 @@
 import { nextTick, ref } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { readMissing } from '@/hooks/pageReads'
+import { lacksParts, readMissing } from '@/hooks/pageReads'
 import { type PageRecordOptions, usePageRecord } from '@/hooks/usePageRecord'
 import { whileAway } from '@/platform/away'
 import { useMemberStore } from '@/stores/member'
@@ -190,6 +190,16 @@ it('one tap reads again whatever the page on top has not got', async () => {
   readMissing()
   readMissing()
   expect([covered, shown, tabs, rules].map(({ read }) => read.mock.calls.length)).toEqual([1, 1, 2, 2])
+})
+
+it('is lacking while nobody answers, and neither after a refusal nor where something is shown', async () => {
+  const { page, answer } = open()
+  for (const [reply, lacks] of [[{ code: 500 }, true], [{ code: 0 }, false], [{ code: 500 }, true], ['豆豆', false], [{ code: 500 }, false]] as const) {
+    await answer(reply)
+    expect(lacksParts()).toBe(lacks)
+    void page.load()
+    expect(lacksParts()).toBe(false)
+  }
 })
 
 it('that is missing leads nobody away who has gone on meanwhile', async () => {
