@@ -1,7 +1,8 @@
 import { inBrowser } from './build'
 
 /** Whether the phone itself knows that there is no network; false where it doesn't tell. */
-export const isOffline = (): boolean => {
+export function isOffline(): boolean {
   if (inBrowser()) return globalThis.navigator?.onLine === false
-  return typeof plus !== 'undefined' && plus.networkinfo.getCurrentType() === plus.networkinfo.CONNECTION_NONE
+  const network = typeof plus === 'undefined' ? undefined : plus.networkinfo
+  return !!network && network.getCurrentType() === network.CONNECTION_NONE
 }
