@@ -68,7 +68,7 @@ test('a record whose answer gets lost is there once; photos are sent once, and t
   const release = await playAnswer(page, records, 'late')
   await upload(button(page, '添加病历'), [photo('b.png')])
   await button(page, '确认保存').click()
-  await button(page, '关闭').click()
+  await button(page, '关闭').click({ force: true })
   await button(page, '取消').click({ force: true })
   await expect(button(page, '保存中…')).toBeVisible()
   release()
