@@ -105,9 +105,10 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
     }
   }
   const answer = ({ url, method, headers, body }: Request, tell: (answer: unknown) => void) => {
-    void fetch(url, { method, headers, body }).then(async reply => (
-      tell({ ok: reply.ok, status: reply.status, data: await reply.text(), headers: {} })
-    ))
+    void fetch(url, { method, headers, body }).then(
+      async reply => tell({ ok: reply.ok, status: reply.status, data: await reply.text(), headers: {} }),
+      () => tell({ ok: false, status: -1 }),
+    )
   }
 
   const storage = new Map(Object.entries(stored))

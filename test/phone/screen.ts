@@ -160,8 +160,10 @@ export async function openPhone(page: Page, device: Device, shop: string, stored
   await page.route(`${folder}/**`, async (route) => {
     const url = route.request().url()
     if (url === `${folder}/`) return route.fulfill({ contentType: 'text/html', body: LOOK })
-    // Pictures come from the shop.
-    return existsSync(fileURLToPath(url)) ? route.continue() : route.fulfill({ response: await page.request.get(url.replace(folder, shop)) })
+    if (existsSync(fileURLToPath(url))) return route.continue()
+    // The shop's pictures.
+    const picture = await fetchFromShop(url.replace(folder, ''))
+    await route.fulfill({ status: picture.status, headers: Object.fromEntries(picture.headers), body: Buffer.from(await picture.arrayBuffer()) })
   })
   await page.exposeBinding('tellApp', ({ frame }, id: string, message: unknown) => {
     arrivals[id]?.(frame)
