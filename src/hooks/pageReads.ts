@@ -11,6 +11,8 @@ export interface ReadState {
   readonly refusal: string
   /** Where others of its kind are. */
   readonly list?: string
+  /** It isn't read, for a guest has none. */
+  readonly guest?: boolean
 }
 
 const reads = shallowReactive(new Set<{ isMissing: () => boolean; isLost: () => boolean; read: () => unknown }>())

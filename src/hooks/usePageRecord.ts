@@ -131,6 +131,7 @@ export function usePageRecord<Value extends object>(
     failed: computed(() => !value.value && state.value === 'failed'),
     refusal,
     list,
+    guest: computed(() => !open && !getToken()),
     load,
     reread,
     put,

@@ -33,6 +33,6 @@ export function useWholeRows<Row>(record: Pick<PageRecord<object>, keyof ReadSta
     })
   }
 
-  const state = computed(() => (record.loading ? 'loading' : record.failed ? 'failed' : rows.value.length ? 'rows' : 'empty'))
+  const state = computed(() => (record.guest ? 'guest' : record.loading ? 'loading' : record.failed ? 'failed' : rows.value.length ? 'rows' : 'empty'))
   return { rows, list: reactive({ state, foot, refusal: computed(() => record.refusal), more }) as PagedRowsStatus }
 }

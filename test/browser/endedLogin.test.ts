@@ -110,12 +110,13 @@ for (const [place, url, found] of [
   ['the cart', 'addon/shop/pages/goods/cart', '共2种商品'],
   ['their withdrawals', 'app/pages/member/cash_out', '待转账'],
   ['one of them', 'app/pages/member/cash_out_detail?id=1', '收款信息'],
+  ['their rebates', 'addon/tq_newman/pages/reward', '订单号'],
 ] as const) {
   test(`a guest logs in from ${place} and finds what is there`, async ({ page }) => {
     await page.goto(`/${url}`)
     await expect(page.getByText('暂未登录')).toBeVisible()
     await button(page, '去登录').click()
     await signIn(page, 'linxia')
-    await expect(top(page).getByText(found)).toBeVisible()
+    await expect(top(page).getByText(found).first()).toBeVisible()
   })
 }
