@@ -7,6 +7,7 @@ import { defineConfig, type Plugin } from 'vite'
 import { demoShop } from './demo/plugin'
 import { frameworkMends } from './scripts/frameworkMends'
 import { frameworkPieces } from './scripts/frameworkPieces'
+import { linkedPages, sharedFiles } from './scripts/linkedPages'
 import { pageTexts } from './scripts/pageTexts'
 
 // The package is CommonJS: in an ES module its function stands one level deeper.
@@ -25,7 +26,7 @@ const onePieceForPhones: Plugin = {
   config: () => (forPhones() ? { build: { target: OLDEST_PHONES, terserOptions: { format: { ascii_only: true } } } } : undefined),
   outputOptions(options) {
     // The first script names every file that may follow, so their names are short.
-    if (!forPhones()) return { ...options, experimentalMinChunkSize: 1_000, chunkFileNames: 'assets/[hash].js', assetFileNames: 'assets/[hash][extname]' }
+    if (!forPhones()) return { ...options, manualChunks: sharedFiles(), onlyExplicitManualChunks: true, experimentalMinChunkSize: 100, chunkFileNames: 'assets/[hash].js', assetFileNames: 'assets/[hash][extname]' }
     const { manualChunks: _, ...rest } = options
     return { ...rest, inlineDynamicImports: true }
   },
@@ -136,7 +137,7 @@ const quickStart: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [demoShop(), frameworkPieces(), frameworkMends(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart, agreementLinks()],
+  plugins: [demoShop(), frameworkPieces(), frameworkMends(), linkedPages(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart, agreementLinks()],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },

@@ -1,5 +1,4 @@
 import type { TopStatusBar } from '@/hooks/useTopTabbar'
-import { homeDesign } from '@/platform/startPage'
 import { apiClient, path, type ApiResponse } from '@/utils/request'
 
 /** Settings of a whole page-builder page. */
@@ -63,8 +62,7 @@ let early: { name: string; reply: DiyReply } | undefined
 
 /** Asks for the home page's design while the page itself is still being set up; the page takes the reply over. */
 export function getDiyInfoEarly(name: string) {
-  const ask = () => getDiyInfo({ id: '', name })
-  const reply = homeDesign<Awaited<DiyReply>>()?.then(answer => (answer.code === 1 ? answer : ask()), ask) ?? ask()
+  const reply = getDiyInfo({ id: '', name })
   reply.catch(() => {})
   early = { name, reply }
 }

@@ -28,9 +28,17 @@ for (const path in files) {
 /** The widgets at hand, by the name that a design calls them. */
 export const diyComponentDispatch = shallowReactive(atHand)
 
+const isMissing = (name: string) => !diyComponentDispatch[name] && later.has(name)
+
+/** How many, from the first on, can be drawn right now. */
+export function countAtHand(names: string[]): number {
+  const missing = names.findIndex(isMissing)
+  return missing < 0 ? names.length : missing
+}
+
 /** Brings widgets in that aren't at hand yet; nothing when all are. One that can't be fetched is tried again next time. */
 export function loadWidgets(names: string[]): Promise<unknown> | undefined {
-  const missing = [...new Set(names)].filter(name => !diyComponentDispatch[name] && later.has(name))
+  const missing = [...new Set(names)].filter(isMissing)
   if (!missing.length) return
   return Promise.all(missing.map(name => later.get(name)!().then(file => { diyComponentDispatch[name] = file.default }, () => {})))
 }

@@ -1,6 +1,7 @@
 import { translate } from '@/locale'
 import { TIMED_OUT } from '@/platform/call'
 import { isOffline } from '@/platform/network'
+import { takeEarly } from '@/platform/startPage'
 import { app, type RequestLogin } from './appCallbacks'
 import { askTime } from './clock'
 import { appEnv } from './env'
@@ -85,7 +86,7 @@ export class ApiClient {
 
     return new Promise((resolve, reject) => {
       const url = this.urlOf(path, silentFailure || !showErrorMessage)
-      uni.request({
+      const question: UniNamespace.RequestOptions = {
         method,
         header,
         ...(inQuery ? { url: `${url}?${stringifyQuery(data)}` } : { url, data }),
@@ -118,7 +119,11 @@ export class ApiClient {
           reject(told)
           if (!silentFailure) this.handleRequestFail(told, write, failureText)
         },
-      })
+      }
+      const ask = () => uni.request(question)
+      const early = method === 'GET' && !header[REQUEST_HEADER_TOKEN_KEY] ? takeEarly(question.url.slice(this.baseUrl.length)) : undefined
+      if (early) early.then(answer => question.success!({ data: answer } as UniNamespace.RequestSuccessCallbackResult), ask)
+      else ask()
     })
   }
 

@@ -1,0 +1,122 @@
+import type { ManualChunkMeta, OutputBundle } from 'rollup'
+import type { Plugin } from 'vite'
+import config from '../src/pages.json'
+
+const OTHERS = 'virtual:other-pages'
+
+/**
+ * Pages that people open cold, by a friend's link: `ask` is the page's first request, with what the link says in braces
+ * ("|" parts the names that it may have), and `picture` the field of the answer that names the main picture.
+ */
+const linked = config.pages.flatMap(page => ('linked' in page ? [page] : []))
+const isLinked = (path: string) => linked.some(page => page.path === path)
+
+const forBrowsers = () => process.env.UNI_PLATFORM === 'h5' && process.env.NODE_ENV !== 'development'
+
+/**
+ * What linked pages share comes in a few files instead of fifty: over a slow line each one waits for its turn. Every file here
+ * stands for what the same of them need; the first for what most other pages need, too.
+ */
+const SHARED = [
+  'components/sheet/BottomSheet.vue',
+  'components/RichText.vue',
+  'kits/sku/SkuSheet.vue',
+  'kits/activity/ActivityGoodsPage.vue',
+  'addon/friend_help/launch.ts',
+  'addon/sow_community/components/comments/CommentList.vue',
+]
+/** Pages that need a module: with more it belongs to the first file, with fewer it may share one. Any other stays alone. */
+const [MANY, FEW] = [60, 20]
+
+/** Which of the shared files a module of the browser build belongs to. */
+export function sharedFiles() {
+  let files: Map<string, string> | undefined
+  return (id: string, graph: ManualChunkMeta) => (files ??= assign(graph)).get(id)
+}
+
+function assign({ getModuleIds, getModuleInfo }: ManualChunkMeta) {
+  const ids = [...getModuleIds()]
+  const find = (file: string) => ids.find(id => id.endsWith(`/src/${file}`))!
+  // The framework's file hands on all its pieces; who imports it needs those that it names.
+  const framework = ids.find(id => id.endsWith('/uni-h5.es.js'))!
+  const pieces = new Map([...getModuleInfo(framework)!.code!.matchAll(/(\w+) \} from '\.\/(.+?)'/g)].map(([, name, file]) => [name!, framework.replace('uni-h5.es.js', file!)]))
+  const needs = (id: string): string[] => {
+    const { importedIds = [], code = '' } = getModuleInfo(id) ?? {}
+    if (id === framework) return importedIds.filter(id => id.endsWith('/piece-start.js'))
+    const names = [...code!.matchAll(/import\s*\{([^}]*)\}\s*from\s*['"]@dcloudio\/uni-h5['"]/g)].flatMap(([, names]) => names!.split(',').map(name => name.trim().split(/\s/)[0]!))
+    return [...importedIds, ...names.flatMap(name => pieces.get(name) ?? [])]
+  }
+  const reach = (id: string, found = new Set<string>()) => {
+    if (found.has(id)) return found
+    found.add(id)
+    needs(id).forEach(next => reach(next, found))
+    return found
+  }
+
+  const start = reach(find('main.ts'))
+  const users = new Map<string, string[]>()
+  for (const { path } of config.pages) {
+    for (const id of reach(find(`${path}.vue`))) if (!start.has(id)) users.set(id, [...users.get(id) ?? [], path])
+  }
+  const links = (id: string) => users.get(id)!.filter(isLinked).join()
+  const names = new Map(SHARED.map(file => [links(find(file)), file]))
+  const files = new Map<string, string>()
+  for (const [id, { length }] of users) {
+    const file = length > MANY ? SHARED[0] : length < FEW ? names.get(links(id)) : undefined
+    if (file && links(id)) files.set(id, file)
+  }
+  return files
+}
+
+/** What a module needs beside the first script. */
+function filesOf(module: string, bundle: OutputBundle) {
+  const chunks = Object.values(bundle).filter(file => file.type === 'chunk')
+  const files = new Set<string>()
+  const add = (name?: string) => {
+    const chunk = chunks.find(({ fileName }) => fileName === name)
+    if (!chunk || chunk.isEntry || files.has(chunk.fileName)) return
+    files.add(chunk.fileName)
+    chunk.imports.forEach(add)
+    chunk.viteMetadata?.importedCss.forEach(css => files.add(css))
+  }
+  add(chunks.find(({ moduleIds }) => moduleIds.some(id => id.endsWith(module)))?.fileName)
+  return [...files]
+}
+
+/** Tells the browser's start page what linked pages need, so that it sets out together with the first script. */
+export const linkedPages = (): Plugin => ({
+  name: 'linked-pages',
+  buildStart() {
+    // The bundler has to know that the first script is there before them, else it takes that apart.
+    if (forBrowsers()) SHARED.forEach(file => this.emitFile({ type: 'chunk', id: `/src/${file}`, implicitlyLoadedAfterOneOf: ['/src/main.ts'] }))
+  },
+  resolveId: source => (source === OTHERS ? source : undefined),
+  load: id => (id === OTHERS ? `export default {${config.pages.filter(({ path }) => !isLinked(path)).map(({ path }) => `'${path}':()=>import('@/${path}.vue')`).join()}}` : undefined),
+  // The names of all other pages' files are in a file of their own, and one function makes what the framework writes out for each page: 13 kB less, packed, in the first script.
+  transform(code, id) {
+    if (!forBrowsers() || !id.endsWith('/pages-json-js')) return
+    const shorter = code
+      .replace(/const (\w+)Loader = \(\)=>import\('\.\/(.+?)\.vue'\).*\nconst \1 = .*/g, (_, name: string, path: string) => `const ${name} = lazyPage(()=>${isLinked(path) ? `import('./${path}.vue')` : `otherPage('${path}')`})`)
+      .replace(/component:\{setup.*renderPage\((\w+),query\)\}\},\n {2}loader: \w+,/g, '...$1,')
+    if (shorter.includes('Loader = ()=>') || shorter.includes('component:{')) throw new Error('The framework writes its pages in another way now')
+    return {
+      code: `${shorter}
+const others = () => import('${OTHERS}')
+addEventListener('load', () => others().catch(() => {}))
+function otherPage(path) { return others().then(pages => pages.default[path]()) }
+function lazyPage(load) {
+  const loader = () => load().then(com => setupPage(com.default || com))
+  const page = defineAsyncComponent(extend({ loader }, AsyncComponentOptions))
+  return { loader, component: { setup() { const query = getApp()?.$route?.query ?? {}; return () => renderPage(page, query) } } }
+}`,
+      map: null,
+    }
+  },
+  transformIndexHtml: {
+    order: 'post',
+    handler(html, { bundle = {} }) {
+      const pages = linked.map(({ path, linked }) => [path, { ...linked, files: filesOf(`/src/${path}.vue`, bundle) }])
+      return html.replace('LINKED_PAGES', () => JSON.stringify({ ...Object.fromEntries(pages), other: { files: filesOf(OTHERS, bundle) } }))
+    },
+  },
+})

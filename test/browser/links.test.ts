@@ -1,0 +1,47 @@
+import { expect, test, top } from './support/app'
+
+const LINKS = {
+  '/': ['diy/diy', '今日好价'],
+  '/addon/shop/pages/goods/detail?goods_id=1&mid=2&from=goods': ['shop/goods/detail', '冻干双拼狗粮'],
+  '/addon/seckill/pages/goods/detail?seckill_id=1&sku_id=1802': ['seckill/goods/detail', '原价购买'],
+  '/addon/pintuan/pages/goods/detail?ptid=1&gid=101': ['pintuan/detail', '单独购买'],
+  '/addon/friend_help/pages/goods/detail?friend_help_id=1&launch_id=106': ['friend_help/detail', '剑麻猫爬架'],
+  '/addon/sow_community/pages/image/detail?content_id=1': ['sow_community/content/1', '从四分之一开始'],
+  '/addon/sow_community/pages/video/detail?content_id=6': ['sow_community/content', '周日河边合照'],
+  '/addon/shop_giftcard/pages/receive_info?give_id=1': ['shop_giftcard/card/give/1', '领取'],
+  '/app/pages/friendspay/money?id=1&type=shop': ['pay/friendspay/info/shop/1', '冻干双拼狗粮'],
+  '/addon/invitation_direct/pages/invitation/detail?rules_id=1': ['invitation_direct/rules/init/1', '邀请'],
+}
+
+for (const [link, [path, text]] of Object.entries(LINKS)) {
+  test(`a friend's link sends its first request with the page, once: ${link}`, async ({ page, shop }) => {
+    const sent: string[] = []
+    page.on('request', request => sent.push(request.url()))
+    await page.goto(link)
+    await expect(top(page).getByText(text!).first()).toBeVisible()
+    // It doesn't wait for the app's own first question.
+    const place = (part: string) => sent.findIndex(url => url.includes(`/api/${part}`))
+    expect(place(path!)).toBeGreaterThan(-1)
+    expect(place(path!)).toBeLessThan(place('init'))
+    expect(await shop.log(path)).toHaveLength(1)
+  })
+}
+
+test('a member\'s page is asked for under her login alone, and a link\'s words lead nowhere else', async ({ page, shop, loginAs }) => {
+  const sent: string[] = []
+  page.on('request', request => sent.push(request.url()))
+  for (const id of ['..%2F..%2Fmember%2Fmember', '%2F%2Felsewhere.example', '1%3Fx%3D1']) {
+    await page.goto(`/addon/sow_community/pages/image/detail?content_id=${id}`)
+    await expect(page.locator('uni-page').first()).toBeVisible()
+  }
+  expect(sent.filter(url => /elsewhere|member\/member|x=1$/.test(new URL(url).pathname))).toEqual([])
+  expect(sent.filter(url => new URL(url).host !== new URL(page.url()).host)).toEqual([])
+
+  await shop.clearLog()
+  await loginAs(1)
+  const asked = page.waitForRequest('**/api/shop/goods/detail?*')
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=1')
+  expect(await (await asked).headerValue('token')).toBe('member-1-test')
+  await expect(top(page).getByText('冻干双拼狗粮').first()).toBeVisible()
+  expect(await shop.log('shop/goods/detail')).toHaveLength(1)
+})
