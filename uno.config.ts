@@ -32,11 +32,11 @@ function colorOf({ colors }: Colors, name: string) {
   const color = colors?.[group]
   return typeof color === 'object' ? color[shade] : color
 }
-/** On a ground of a designer's choice, texts take the ink that can be read there (`inkOn` in src/diy/widget/style.ts). */
+/** On a ground of a designer's choice, texts take the ink that can be read there (`inkOn` in src/utils/ink.ts). */
 const text: Rule<Colors> = [/^text-(ink(?:-\d)?|primary|danger|success|notice-ink|off|white)$/, ([, name = ''], { theme }) =>
   ({ color: /off|white/.test(name) ? colorOf(theme, name) : `var(--ink, ${colorOf(theme, name)})` })]
 /** The app's own pale grounds have its own colours on them, also there. Elsewhere `--on-card` is unknown, and the colour that of what stands around. */
-const ground: Rule<Colors> = [/^bg-(card|ground|white|sand|notice|(?:primary|danger)-light)$/, ([, name = ''], { theme, rawSelector }) => ({
+const ground: Rule<Colors> = [/^bg-(card|ground|white|well|sand|notice|(?:primary|danger)-light)$/, ([, name = ''], { theme, rawSelector }) => ({
   'background-color': colorOf(theme, name),
   // With "!" it would take the element's own text colour away.
   ...(!rawSelector.includes('!') && { color: 'var(--on-card)' }),
@@ -56,6 +56,8 @@ export default defineConfig({
       off: '#B4BCC4',
       ground: '#F6F6F6',
       card: '#FFFFFF',
+      // A search field, which has to be seen on a white ground, too.
+      well: 'var(--well, #FFFFFF)',
       line: 'var(--line, #EEF0F2)',
       edge: '#CBD2D9',
       danger: { DEFAULT: '#C4382B', light: '#FCEEEC' },

@@ -21,7 +21,7 @@ test('what a widget says can be read on any ground that a designer gives it', as
   const { global, value } = JSON.parse(design.value) as { global: object, value: object[] }
   const grounds = ['#1B1B1B', '#EC6A48', '#C3DCF0']
   const items = value.map((item, index) => ({ ...item, componentStartBgColor: grounds[index % 3], componentEndBgColor: '' }))
-  await shop.trouble({ path: 'diy/diy', data: { ...design, value: JSON.stringify({ global: { ...global, pageStartBgColor: '#1B1B1B', copyright: {} }, value: items }) } })
+  await shop.trouble({ path: 'diy/diy', data: { ...design, value: JSON.stringify({ global: { ...global, pageStartBgColor: '#1B1B1B', topStatusBar: { isShow: true, bgColor: '#1B1B1B' }, copyright: {} }, value: items }) } })
   await page.goto('/app/pages/index/diy?name=DIY_SAMPLES')
   for (const text of ['本周主推', '养宠知识', '第一次看兽医，怎样让它不那么紧张', '热推好物', '积分好礼']) await expect(page.getByText(text)).toBeVisible()
   await expect(page.locator('[aria-busy=true]')).toHaveCount(0)

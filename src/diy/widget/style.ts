@@ -1,4 +1,5 @@
 import { resolveImageUrl } from '@/utils/address'
+import { inkOn, OWN } from '@/utils/ink'
 
 /** Lengths of a page design are design units of 2rpx each. */
 export const length = (units: number | string | null | undefined) => (units == null || units === '' || isNaN(Number(units)) ? undefined : `${Number(units) * 2}rpx`)
@@ -33,32 +34,6 @@ export interface FillSettings {
   endBgColor?: string
   bgColor?: string
   gradientType?: string
-}
-
-/** How light a colour is, from 0 to 1; nothing when that can't be told, or when what lies below shows through. */
-function lightness(color = '') {
-  const hex = /^#([\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})$/i.exec(color)?.[1]
-  const [red = 0, green = 0, blue = 0, alpha = 1] = hex
-    ? (hex.length < 6 ? hex.replace(/./g, '$&$&') : hex).match(/../g)!.map((part, place) => parseInt(part, 16) / (place < 3 ? 1 : 255))
-    : (/^rgba?\((.+)\)$/.exec(color)?.[1] ?? '0 0 0 0').split(/[ ,/]+/).map(Number)
-  return alpha < 0.5 ? undefined : [red, green, blue].reduce((sum, part, place) => sum + [0.2126, 0.7152, 0.0722][place]! * (part / 255) ** 2.2, 0)
-}
-
-const INK = '#26323F'
-/** With how light they are. White is for strong colours, black for those in the middle. */
-const INKS: [string, number][] = [[INK, 0.03], ['#FFFFFF', 1], ['#000000', 0]]
-/** The app's own colours can be read on grounds as pale as this. */
-const PALE = 0.85
-/** Pictures are chosen for them, too. */
-export const OWN = { '--ink': 'initial', '--line': 'initial' }
-
-/** What makes the texts on these grounds readable, unless they have a colour of their own. Nothing when the grounds aren't known. */
-export function inkOn(...grounds: (string | undefined)[]): Record<string, string> {
-  const light = grounds.flatMap(color => lightness(color) ?? [])
-  if (!light.length) return {}
-  if (Math.min(...light) > PALE) return OWN
-  const [ink] = INKS.find(([, own]) => light.every(ground => (Math.max(ground, own) + 0.05) / (Math.min(ground, own) + 0.05) >= 4.5)) ?? INKS[1]!
-  return { '--ink': ink, '--line': ink === '#FFFFFF' ? 'rgba(255,255,255,.25)' : 'rgba(0,0,0,.1)', '--on-card': INK }
 }
 
 /** Two colours make a gradient, one a plain ground, none leaves the element as it is. */
@@ -104,7 +79,9 @@ export const textStyle = (text: TextSettings = {}) => ({
 export function buttonStyle(button: TextSettings & FillSettings & { rounded?: number | string } = {}) {
   const { background, ...inks } = fillOf(button)
   const { color, ...letters } = textStyle(button)
-  return { background, ...inks, ...letters, color: color ?? (background && 'var(--ink, var(--primary-color))'), borderRadius: length(button.rounded) }
+  // Large letters need a higher one.
+  const minHeight = length(Number(button.fontSize) * 1.4 + 8 || undefined)
+  return { background, ...inks, ...letters, minHeight, color: color ?? (background && 'var(--ink, var(--primary-color))'), borderRadius: length(button.rounded) }
 }
 
 /** The same for a small one. Its edge can't be seen, it makes room for the finger: there its corners are rounder than they look. */
