@@ -284,6 +284,7 @@ export const enBaseMessages = {
     seeNotes: 'Read',
     guarantee: 'Guarantee',
     code: 'Use by code',
+    closed: 'Not open yet',
     remaining: '',
     sales: 'Sold: {n} {unit}',
     regular: 'Regular price ￥{money}',

@@ -288,6 +288,7 @@ export const zhHansBaseMessages = {
     seeNotes: '查看',
     guarantee: '服务保障',
     code: '核销码',
+    closed: '活动未开始',
     remaining: '剩余 ',
     sales: '销量{n}{unit}',
     regular: '原价￥{money}',
