@@ -106,23 +106,16 @@ export function usePagedRows<Row>(
 
   let started = false
 
-  /**
-   * Reads the rows again from page 1 on, and is done when as many have come; until then they stay.
-   * As the callback of a watcher it gets the new value and the former one: then the rows belong to another choice and go at once.
-   */
-  function reload(...changed: unknown[]) {
-    return changed.length > 1 ? restart() : start()
-  }
-
   function restart() {
     if (rows.value.length) paging?.toStart()
     rows.value = []
     total.value = 0
     settled.value = false
-    return start()
+    return reload()
   }
 
-  function start() {
+  /** Reads the rows again from page 1 on, and is done when as many have come; until then they stay. */
+  function reload() {
     started = true
     refreshes.take()
     control.reload()
@@ -161,8 +154,8 @@ export function usePagedRows<Row>(
   if (!open) watch(getToken, () => void (started && restart()))
   if (immediate) {
     // Once mounted, a page has read its load options and may have started the list itself.
-    if (getCurrentInstance()) onMounted(() => void (started || start()))
-    else void start()
+    if (getCurrentInstance()) onMounted(() => void (started || reload()))
+    else void reload()
   }
 
   const state = computed<PagedRowsStatus['state']>(() => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, pay, test, top } from './support/app'
+import { button, expect, pay, playAnswer, test, top } from './support/app'
 
 const LIST = '/addon/shop/pages/order/list'
 const detail = (id: number) => `/addon/shop/pages/order/detail?order_id=${id}`
@@ -28,6 +28,27 @@ test('an unpaid order is closed from the list, then removed on its page', async 
   await expect(top(page).getByText('买家关闭')).toBeHidden()
   await page.goBack()
   await expect(page).not.toHaveURL(/order\/detail/)
+})
+
+test('the list of orders stays while one is closed, also without a network', async ({ page, shop, context }) => {
+  await page.goto(LIST)
+  const others = top(page).getByText('待发货').last()
+  await expect(others).toBeVisible()
+  const close = async () => {
+    await button(page, '关闭订单').first().click()
+    await answer(page, '确定')
+  }
+  await context.setOffline(true)
+  await close()
+  await expect(page.getByText('网络已断开，还没有提交，请联网后再试')).toBeVisible()
+  await context.setOffline(false)
+  const release = await playAnswer(page, 'shop/order?*', 'late')
+  await close()
+  await expect.poll(async () => (await shop.log()).at(-1)?.path).toBe('shop/order')
+  await expect(others).toBeVisible()
+  await release()
+  await expect(top(page).getByText('买家关闭').first()).toBeVisible()
+  expect((await shop.log()).filter(({ path }) => path.startsWith('shop/order/close/'))).toHaveLength(1)
 })
 
 test('who comes back from an order far down finds their place again', async ({ page, shop }) => {

@@ -66,6 +66,14 @@ test('a page that has come without one of its parts offers to read it again', as
   await expect(page.getByText('加载失败，点此重试')).toBeHidden()
 })
 
+test('also above the bottom bar of a designed page', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await shop.trouble({ path: 'shop/order/count', text: '<h1>502</h1>', status: 502, times: 1 })
+  await page.goto('/app/pages/member/index')
+  await page.getByText('加载失败，点此重试').click()
+  await expect(page.getByText('加载失败，点此重试')).toBeHidden()
+})
+
 test('a login that the server no longer knows ends without a word', async ({ page, shop, loginAs }) => {
   await shop.trouble({ path: 'member/member', code: 401, msg: '请先登录' })
   await loginAs(1)

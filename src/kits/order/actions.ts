@@ -1,7 +1,7 @@
 import { shallowRef, type Ref } from 'vue'
 import { translate } from '@/locale'
 import { createBusy } from '@/utils/async'
-import { isRefusal } from '@/utils/request'
+import { isRefusal, UNSENT } from '@/utils/request'
 import { askConfirm, showToast } from '@/utils/toast'
 import type PayPopup from '../pay/PayPopup.vue'
 
@@ -96,6 +96,7 @@ export function useOrderActions<Order extends object>(table: OrderAction<Order>[
       try {
         await action.run(order)
       } catch (failure) {
+        if (failure === UNSENT) return
         end = isRefusal(failure) ? 'refused' : 'unknown'
       }
       if (action.question || end !== 'done') await reread(key, end)
