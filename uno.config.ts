@@ -16,13 +16,17 @@ const gap: Rule<{ spacing?: Record<string, string> }> = [/^gap-(?:([xy])-)?(\w+)
   const apart = (items: string, margins: CSSObject): CSSObject => ({
     [symbols.parent]: WITHOUT_GAP, [symbols.selector]: (box: string) => box + items, ...margins,
   })
-  const both = (x: string, y: string) => ({ ...(axis !== 'y' && { 'margin-right': x }), ...(axis !== 'x' && { 'margin-bottom': y }) })
+  const ends = (side: string, size: string) => ({ ...(axis !== 'y' && { [`${side}-right`]: size }), ...(axis !== 'x' && { [`${side}-bottom`]: size }) })
   return !forOldPhones ? between : [
     between,
     ...(axis === 'y' ? [] : [apart(':not(.flex-col):not(.flex-wrap):not(.grid):not(.cards)>*+*:not(.ml-auto)', { 'margin-left': space })]),
     ...(axis === 'x' ? [] : ['.flex-col', '.cards'].map(column => apart(`${column}>*+*:not(.mt-auto)`, { 'margin-top': space }))),
-    apart('.flex-wrap', both(`-${space}`, `-${space}`)),
-    apart('.flex-wrap>*', both(space, space)),
+    apart('.flex-wrap>*', ends('margin', space)),
+    apart('.flex-wrap:not(.card)', ends('margin', `-${space}`)),
+    // In another one its own items end with the space already.
+    apart('.flex-wrap>.flex-wrap', ends('margin', '0')),
+    // A card would grow over what stands beside it.
+    apart('.flex-wrap.card', ends('padding', `calc(${spacing.lg} - ${space})`)),
   ]
 }]
 

@@ -116,6 +116,19 @@ describe('the cart', () => {
     await vi.waitFor(() => expect(cart.totalNum).toBe(0))
   })
 
+  it('is read again on the next page when nobody has answered, as after a start without network', async () => {
+    const cart = await openCart()
+    const system = useSystemStore()
+    system.currRoute = 'app/pages/index/index'
+    cart.totalNum = 0
+    watchCart()
+    shop.trouble({ path: 'shop/cart', method: 'GET', text: '', status: 502, times: 1 })
+    system.currRoute = 'app/pages/member/index'
+    await vi.waitFor(() => expect(shop.log('shop/cart')).toHaveLength(1))
+    system.currRoute = 'app/pages/setting/index'
+    await vi.waitFor(() => expect(cart.totalNum).toBe(3))
+  })
+
   it('removes rows while a quantity is being written, which stays guarded', async () => {
     const cart = await openCart()
     shop.trouble({ path: 'shop/cart', method: 'PUT', late: 60 })

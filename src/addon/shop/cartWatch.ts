@@ -11,12 +11,14 @@ export function watchCart() {
   const cart = useCartStore()
   const member = useMemberStore()
   const system = useSystemStore()
+  /** The login whose cart has come. */
   let reader = ''
 
   watch([() => member.token, () => system.currRoute], ([token, route], [, former]) => {
     if (token === reader && !isShop(route) && !isShop(former)) return
-    reader = token
-    void cart.getList()
+    // Without an answer, as after a start without network, the next page asks again.
+    reader = ''
+    void cart.getList(() => { reader = token })
   })
   watch(() => cart.totalNum, count => setTabBadge('/addon/shop/pages/goods/cart', count))
 }
