@@ -24,6 +24,9 @@ const MENDS: Mend[] = [
   { file: COMPONENTS, was: '"class": "uni-page-head-btn",\n', is: '"class": "uni-page-head-btn", role: "button", "aria-label": getLocale() === "en" ? "Back" : "返回",\n' },
   // Speed: a picture is drawn as soon as the browser has it. Without this the page is told first, and draws it in another turn.
   { file: COMPONENTS, was: 'img.src = src;\n  };\n  const resetImage', is: 'state2.imgSrc ||= src;\n    img.src = src;\n  };\n  const resetImage' },
+  // Speed: where an event came from is looked up when somebody asks. Without this every event lays the page out once more: 22 of 48 times at the start.
+  { file: COMPONENTS, was: 'let target;\n  target = normalizeTarget(el);', is: 'let known;\n  const place = () => known ??= normalizeTarget(el);' },
+  { file: COMPONENTS, was: 'target,\n    currentTarget: target,\n    detail\n  };\n}\nconst hoverProps', is: 'get target() { return place(); },\n    get currentTarget() { return place(); },\n    detail\n  };\n}\nconst hoverProps' },
   // Speed: a goods page whose code came ahead (`goodsAhead.ts`) is drawn with the tap. Without this an empty page that says it is loading comes first.
   { file: RUNTIME, was: 'const load = () => {\n    let thisRequest;', is: 'const load = loader.keep = () => {\n    let thisRequest;' },
   // Speed: questions about a place on the page can also answer with a canvas, map, video or editor. Nobody asks them for it, and without this all four come with the first script.
