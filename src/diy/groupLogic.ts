@@ -20,8 +20,6 @@ export function useDiyGroupLogic(props: { data: DiyPageData }) {
   function getComponentClass(index: number, item: DiyComponentData) {
     return {
       'diy-top-fixed': item.position === 'top_fixed',
-      // Without a ground of its own it would mix with what passes below it.
-      'bg-ground': item.position === 'top_fixed' && componentsScrollBool.TopTabbar,
       'draggable-element decorate': diy.mode === 'decorate',
       selected: diy.mode === 'decorate' && diy.currentIndex === index,
     }
