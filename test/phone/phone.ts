@@ -140,6 +140,7 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
     globalEvent: events,
     key: withRest(events),
     io: withRest({ convertLocalFileSystemURL: (path: string) => path }),
+    audio: { createPlayer: () => withRest({}) },
     ...screen?.services,
   })
   const modules: Pairs = {
