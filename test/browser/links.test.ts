@@ -45,3 +45,12 @@ test('a member\'s page is asked for under her login alone, and a link\'s words l
   await expect(top(page).getByText('冻干双拼狗粮').first()).toBeVisible()
   expect(await shop.log('shop/goods/detail')).toHaveLength(1)
 })
+
+test('a first request whose line hangs is sent again by the app', async ({ page, shop }) => {
+  await page.clock.install()
+  await shop.trouble({ path: 'sow_community/content/1', late: 120_000, times: 1 })
+  await page.goto('/addon/sow_community/pages/image/detail?content_id=1')
+  await expect.poll(() => page.evaluate(() => 'early' in window)).toBe(false)
+  await page.clock.fastForward(11_000)
+  await expect(top(page).getByText('从四分之一开始')).toBeVisible()
+})
