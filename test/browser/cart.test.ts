@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test, top } from './support/app'
+import { button, expect, test, top } from './support/app'
 
 const card = (page: Page, name: string) => top(page).locator('uni-view', { hasText: name, has: page.getByRole('button', { name: '加入购物车' }) }).last()
 
@@ -64,4 +64,19 @@ test('removing goods empties the cart, and its count goes', async ({ page, login
   await page.getByText('删除', { exact: true }).last().click()
   await expect(page.getByText('赶紧去逛逛, 购买心仪的商品吧')).toBeVisible()
   await expect(page.getByRole('tab', { name: '购物车' })).toHaveText('购物车')
+})
+
+test('who changes an amount without a network keeps the cart, and simply taps again', async ({ page, shop, context, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/addon/shop/pages/goods/cart')
+  const amount = top(page).getByLabel('数量', { exact: true }).first()
+  await expect(amount).toHaveValue('1')
+  await context.setOffline(true)
+  await button(page, '增加').first().click()
+  await expect(page.getByText('网络已断开，还没有提交，请联网后再试')).toBeVisible()
+  await expect(amount).toHaveValue('1')
+  await context.setOffline(false)
+  await button(page, '增加').first().click()
+  await expect.poll(async () => (await shop.log('shop/cart')).filter(({ method }) => method === 'PUT')).toHaveLength(1)
+  await expect(amount).toHaveValue('2')
 })

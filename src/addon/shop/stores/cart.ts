@@ -5,7 +5,7 @@ import { useMemberStore } from '@/stores/member'
 import { deepCopy } from '@/utils/copy'
 import { type LoginIdentity, takeIdentity } from '@/stores/identity'
 import { formatMoney } from '@/utils/money'
-import { isRefusal } from '@/utils/request'
+import { isRefusal, UNSENT } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { type BuyLimits, cartApi, type CartItem, limitText } from '../cart'
 
@@ -123,7 +123,7 @@ export const useCartStore = defineStore('cart', () => {
 
   /** A write without an answer may be done: what stands here counts for nothing until the cart has been read again. */
   function checkAfter(failure: unknown) {
-    if (isRefusal(failure)) return
+    if (failure === UNSENT || isRefusal(failure)) return
     owner = undefined
     isAddCartRecommend.value = true
     void getList()
