@@ -24,7 +24,7 @@ const gap: Rule<{ spacing?: Record<string, string> }> = [/^gap-(?:([xy])-)?(\w+)
     apart('.flex-wrap>*', ends('margin', space)),
     apart('.flex-wrap:not(.card)', ends('margin', `-${space}`)),
     // In another one its own items end with the space already.
-    apart('.flex-wrap>.flex-wrap', ends('margin', '0')),
+    apart('.flex.flex-wrap>.flex-wrap', ends('margin', '0')),
     // A card would grow over what stands beside it.
     apart('.flex-wrap.card', ends('padding', `calc(${spacing.lg} - ${space})`)),
   ]

@@ -10,6 +10,14 @@ export const readSystemInfo = (): SystemInfo => {
   }
 }
 
+let pageWidth = 0
+/** So many rpx in px. HarmonyOS's own answer counts the physical pixels of the screen. */
+export const rpxToPx = (rpx: number): number => {
+  if (!onHarmony()) return uni.upx2px(rpx)
+  pageWidth ||= readSystemInfo().windowWidth ?? 0
+  return pageWidth ? rpx * pageWidth / 750 : uni.upx2px(rpx)
+}
+
 export type Device = 'android' | 'ios' | 'harmony' | 'browser'
 
 /** The device by its build: a browser that calls itself Android has none of Android's services. */

@@ -1,4 +1,5 @@
 import { useSystemStore } from '@/stores/system'
+import { rpxToPx } from '@/platform/system'
 
 const TITLE_BAR = 44
 const GAP = 8
@@ -7,7 +8,7 @@ const GAP = 8
 export function pxToRpx(px: number): number {
   // The framework rounds down to whole px: a long stretch keeps the ratio exact enough.
   const stretch = 75000
-  return Math.round(((px * stretch) / uni.upx2px(stretch)) * 100) / 100
+  return Math.round(((px * stretch) / rpxToPx(stretch)) * 100) / 100
 }
 
 /** Height in px of the title bar that pages draw themselves, status bar included. */
