@@ -54,3 +54,18 @@ test('a first request whose line hangs is sent again by the app', async ({ page,
   await page.clock.fastForward(11_000)
   await expect(top(page).getByText('从四分之一开始')).toBeVisible()
 })
+
+test('the picture of a goods is there before the app, and goes once the app has drawn it', async ({ page }) => {
+  let go = () => {}
+  const held = new Promise<void>((resolve) => { go = resolve })
+  await page.route('**/assets/index-*.js', async (route) => {
+    await held
+    await route.continue()
+  })
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=1', { waitUntil: 'commit' })
+  const first = page.locator('body > img')
+  await expect(first).toHaveAttribute('src', /dog-food/)
+  go()
+  await expect(top(page).getByText('冻干双拼狗粮').first()).toBeVisible()
+  await expect(first).toHaveCount(0)
+})
