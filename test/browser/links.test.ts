@@ -55,16 +55,23 @@ test('a first request whose line hangs is sent again by the app', async ({ page,
   await expect(top(page).getByText('从四分之一开始')).toBeVisible()
 })
 
-test('the picture of a goods is there before the app, and goes once the app has drawn it', async ({ page }) => {
+test('the picture of a goods is there before the app, and goes once the app has drawn it or led elsewhere', async ({ page }) => {
   let go = () => {}
   const held = new Promise<void>((resolve) => { go = resolve })
   await page.route('**/assets/index-*.js', async (route) => {
     await held
     await route.continue()
   })
-  await page.goto('/addon/shop/pages/goods/detail?goods_id=1', { waitUntil: 'commit' })
   const first = page.locator('body > img')
-  await expect(first).toHaveAttribute('src', /dog-food/)
+  const open = async () => {
+    await page.goto('/addon/shop/pages/goods/detail?goods_id=1', { waitUntil: 'commit' })
+    await expect(first).toHaveAttribute('src', /dog-food/)
+  }
+  await open()
+  await page.evaluate(() => history.replaceState(null, '', '/app/pages/index/close'))
+  await expect(first).toHaveCount(0)
+
+  await open()
   go()
   await expect(top(page).getByText('冻干双拼狗粮').first()).toBeVisible()
   await expect(first).toHaveCount(0)
