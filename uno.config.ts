@@ -16,12 +16,15 @@ const gap: Rule<{ spacing?: Record<string, string> }> = [/^gap-(?:([xy])-)?(\w+)
   const apart = (items: string, margins: CSSObject): CSSObject => ({
     [symbols.parent]: WITHOUT_GAP, [symbols.selector]: (box: string) => box + items, ...margins,
   })
+  // A small button reaches out of its place by a margin of its own.
+  const near = `calc(${space} - ${spacing.xs})`
   const ends = (side: string, size: string) => ({ ...(axis !== 'y' && { [`${side}-right`]: size }), ...(axis !== 'x' && { [`${side}-bottom`]: size }) })
   return !forOldPhones ? between : [
     between,
-    ...(axis === 'y' ? [] : [apart(':not(.flex-col):not(.flex-wrap):not(.grid):not(.cards)>*+*:not(.ml-auto)', { 'margin-left': space })]),
+    ...(axis === 'y' ? [] : [['*:not(.ml-auto)', space], ['.-m-xs', near]].map(([item, size]) => apart(`:not(.flex-col):not(.flex-wrap):not(.grid):not(.cards)>*+${item}`, { 'margin-left': size }))),
     ...(axis === 'x' ? [] : ['.flex-col', '.cards'].map(column => apart(`${column}>*+*:not(.mt-auto)`, { 'margin-top': space }))),
     apart('.flex-wrap>*', ends('margin', space)),
+    apart('.flex-wrap>.-m-xs', ends('margin', near)),
     apart('.flex-wrap:not(.card)', ends('margin', `-${space}`)),
     // In another one its own items end with the space already.
     apart('.flex.flex-wrap>.flex-wrap', ends('margin', '0')),

@@ -62,6 +62,25 @@ test('who orders without a network reads that nothing was sent, and simply taps 
   expect(await shop.posts(CREATE)).toBe(1)
 })
 
+test('whose network goes with the order can open its page when they are online again', async ({ page, context, loginAs }) => {
+  await loginAs(1)
+  await page.goto(GOODS)
+  await buy(page)
+  await page.route(`**/api/${CREATE}`, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response })
+    await context.setOffline(true)
+  })
+  await button(page, '提交订单').click()
+  await expect(page).toHaveURL(/order\/detail/)
+  const again = button(page, '重新加载')
+  await again.click()
+  await expect(page.getByText('加载失败')).toHaveCount(2)
+  await context.setOffline(false)
+  await again.click()
+  await expect(top(page).getByText('待付款')).toBeVisible()
+})
+
 test('who orders again after a lost answer does so with one tap', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await page.goto('/addon/shop/pages/goods/detail?goods_id=10')
