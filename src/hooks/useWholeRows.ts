@@ -1,7 +1,6 @@
-import { onPageScroll, onReachBottom } from '@dcloudio/uni-app'
 import { computed, reactive, ref, watch, type WatchSource } from 'vue'
 import type { ReadState } from './pageReads'
-import { type ListState, usePagedList } from './usePagedList'
+import { type ListState, usePageEnd } from './paging'
 import type { PagedRowsStatus } from './usePagedRows'
 import type { PageRecord } from './usePageRecord'
 
@@ -22,8 +21,7 @@ export function useWholeRows<Row>(record: Pick<PageRecord<object>, keyof ReadSta
     else if (foot.value === 'more') pages.value++
   }
 
-  const paging = usePagedList(onPageScroll, onReachBottom)
-  paging.pagedListInit({ state: foot, more, reload: record.load })
+  const paging = usePageEnd({ state: foot, more })
   watch(rows, () => void paging.fillScreen())
 
   if (tab) {

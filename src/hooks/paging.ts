@@ -1,4 +1,4 @@
-import { onHide, onShow } from '@dcloudio/uni-app'
+import { onHide, onReachBottom, onShow } from '@dcloudio/uni-app'
 import { getCurrentScope, nextTick, onScopeDispose, ref, type Ref } from 'vue'
 import { createTicket } from '@/utils/async'
 
@@ -65,11 +65,10 @@ export function createPagedList(up: (request: ListPageRequest) => void, size = 1
   }
 }
 
-type PageHook = (handler: () => void) => void
-
 /** Ties a list to its page: reaching the bottom asks for the next page. */
-export function usePagedList(_onPageScroll: unknown, onReachBottom: PageHook) {
-  let list: PagedListControl | undefined
+export function usePageEnd(control: Pick<PagedListControl, 'state' | 'more'>) {
+  /** Nothing once the component that shows it is gone: the page keeps its hooks. */
+  let list: typeof control | undefined = control
   let onTop = true
 
   /** Asks for more when nothing is left to scroll to. */
@@ -103,7 +102,6 @@ export function usePagedList(_onPageScroll: unknown, onReachBottom: PageHook) {
     void fillScreen()
   })
   onHide(() => { onTop = false })
-  // The page keeps the hooks of a component that it no longer shows.
   if (getCurrentScope()) {
     onScopeDispose(() => {
       clearTimeout(later)
@@ -111,13 +109,5 @@ export function usePagedList(_onPageScroll: unknown, onReachBottom: PageHook) {
     })
   }
 
-  return {
-    pagedListInit(control: PagedListControl) {
-      list = control
-    },
-    downCallback: () => list?.reload(),
-    getPagedList: () => list,
-    fillScreen,
-    toStart,
-  }
+  return { fillScreen, toStart }
 }
