@@ -82,7 +82,7 @@ export class ApiClient {
     const inQuery = method === 'GET' || method === 'DELETE'
 
     const tellTime = askTime()
-    const wasOffline = write && isOffline()
+    const wasOffline = (write || method !== 'GET') && isOffline()
 
     return new Promise((resolve, reject) => {
       const url = this.urlOf(path, silentFailure || !showErrorMessage)
@@ -175,10 +175,11 @@ export class ApiClient {
   handleRequestFail(failure: { errMsg?: string; data?: unknown }, write = false, failureText?: string) {
     const { errMsg = '', data } = failure
     const reason = transportFailure(errMsg, data)
-    const text = failureText ?? (reason && this.baseUrl + translate(reason))
+    const unsent = failure === UNSENT && translate('offline')
+    const text = failureText ?? (unsent || (reason && this.baseUrl + translate(reason)))
     if (write && reason !== 'notInDomainList') {
       this.writeToldAt = Date.now()
-      app.message(translate(failure === UNSENT ? 'offline' : 'maybeDone'))
+      app.message(unsent || translate('maybeDone'))
     } else if (text && Date.now() - this.writeToldAt > READ_MS) {
       app.message(text)
     }

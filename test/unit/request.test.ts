@@ -81,16 +81,18 @@ describe('a reply', () => {
     expect(phone.toasts()).toEqual(toasts)
   })
 
-  it('to a write that never left the phone says so, unless the network came back meanwhile', async () => {
+  it('to what a member sends and never left the phone says so, unless the network came back meanwhile', async () => {
     const network = { onLine: false }
     vi.stubGlobal('navigator', network)
     shop.trouble({ path: 'goods', noAnswer: true })
+    const offline = '网络已断开，还没有提交，请联网后再试'
+    await expect(apiClient.put(path`goods`, {}, { write: false })).rejects.toBe(UNSENT)
     await expect(apiClient.post(path`goods`)).rejects.toBe(UNSENT)
 
     const other = apiClient.post(path`goods`)
     network.onLine = true
     await expect(other).rejects.not.toBe(UNSENT)
-    expect(phone.toasts()).toEqual(['网络已断开，还没有提交，请联网后再试', ...maybeDone])
+    expect(phone.toasts()).toEqual([offline, offline, ...maybeDone])
   })
 
   it('to a write that is lost stays in sight while the list can\'t be read anew', async () => {

@@ -8,7 +8,7 @@ import { translate } from '@/locale'
 import { createBusy } from '@/utils/async'
 import { getToken, markPage } from '@/routing/currentPage'
 import { isMobile } from '@/utils/mobile'
-import { isRefusal, type ApiPath } from '@/utils/request'
+import { isRefusal, UNSENT, type ApiPath } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { checkTransferMember, getTransferConfig, sendTransfer, type Recipient, type TransferConfig, type TransferForm, type TransferTrade } from '../api'
 import { assetName, isOn, tradeOf } from './transfers'
@@ -118,7 +118,7 @@ export function useTransfer({ way, exchange = false, coupon, records, isDone, do
       const { data } = await checkTransferMember(given)
       if (data) return data
     } catch (failure) {
-      if (isRefusal(failure)) return
+      if (failure === UNSENT || isRefusal(failure)) return
     }
     showToast('核对受赠人失败，请重试')
   }
