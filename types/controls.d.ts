@@ -5,7 +5,6 @@ import type { datetimePickerProps } from 'wot-design-uni/components/wd-datetime-
 import type { datetimePickerViewProps } from 'wot-design-uni/components/wd-datetime-picker-view/types'
 import type { imgCropperProps } from 'wot-design-uni/components/wd-img-cropper/types'
 import type { inputNumberProps } from 'wot-design-uni/components/wd-input-number/types'
-import type { loadingProps } from 'wot-design-uni/components/wd-loading/types'
 import type { pickerProps } from 'wot-design-uni/components/wd-picker/types'
 import type { popupProps } from 'wot-design-uni/components/wd-popup/types'
 import type { rateProps } from 'wot-design-uni/components/wd-rate/types'
@@ -26,7 +25,6 @@ declare module 'vue' {
     WdDatetimePickerView: Control<typeof datetimePickerViewProps>
     WdImgCropper: Control<typeof imgCropperProps>
     WdInputNumber: Control<typeof inputNumberProps>
-    WdLoading: Control<typeof loadingProps>
     WdPicker: Control<typeof pickerProps>
     WdPopup: Control<typeof popupProps>
     WdRate: Control<typeof rateProps>

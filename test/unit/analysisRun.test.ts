@@ -71,6 +71,17 @@ describe('a start that the server refuses', () => {
     expect(run('eye').state).toBe('underway')
   })
 
+  it('or that a phone without a network never sends can be sent again at once', async () => {
+    vi.stubGlobal('navigator', { onLine: false })
+    shop.trouble({ path: 'pet/ai/capability/health_assessment', noAnswer: true })
+    await run('health_assessment').start({})
+    expect(run('health_assessment')).toMatchObject({ state: 'empty', text: '网络已断开，还没有提交，请联网后再试' })
+    vi.unstubAllGlobals()
+    shop.trouble()
+    await run('health_assessment').start({})
+    expect(run('health_assessment').taskId).toBeTruthy()
+  })
+
   it('because the login has ended can be tried again after the next one', async () => {
     shop.trouble({ path: 'pet/ai/capability/eye', code: 401, msg: '请先登录' })
     await run('eye').start(photo)

@@ -1,4 +1,4 @@
-import { isRefusal, type ApiResponse } from '@/utils/request'
+import { isRefusal, UNSENT, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import type { RecoveryConflict } from './capabilityRecords'
 
@@ -21,9 +21,13 @@ export class CapabilityRequestError extends Error {
   }
 }
 
+/** Whether a step of an analysis never left the phone. */
+export const wasUnsent = (failure: unknown) => failure instanceof Error && failure.cause === UNSENT
+
 /** Whether a step of an analysis was surely not done. */
 export const wasRefused = (failure: unknown) =>
   failure instanceof CapabilityRequestError
+  || wasUnsent(failure)
   || (failure instanceof Error && (isRefusal(failure.cause) || ['FIXTURE_MEDIA_DISABLED', 'CONSULTATION_PROTOCOL_UNVERIFIED'].includes(failure.message)))
 
 /** Whether the member has read why, in the server's words or in those of the step that failed. */

@@ -2,10 +2,11 @@ import { computed, reactive, ref } from 'vue'
 import { getPetAiDataSource } from '../../api'
 import { analysisOf, cardCodeOf, type Analysis } from '../../utils/analyses'
 import type { CapabilityCode, CapabilityTask } from '../../utils/capabilityRecords'
-import { CapabilityRequestError, wasRefused } from '../../utils/errors'
+import { CapabilityRequestError, wasRefused, wasUnsent } from '../../utils/errors'
 import { checkAiMemberGate, isPointShortage, parseMemberGateCode, type MemberGateMode } from '../../utils/memberGate'
 import { readReport } from '../../utils/reports'
 import { newRequestKey } from '../../utils/requestKey'
+import { translate } from '@/locale'
 import { createBusy, withDeadline } from '@/utils/async'
 import { serverNow } from '@/utils/clock'
 import { recordOwner } from '@/utils/memberRecord'
@@ -93,7 +94,7 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
   }
 
   function tell(failure: unknown) {
-    const reason = failure instanceof CapabilityRequestError ? failure.backendMsg : ''
+    const reason = failure instanceof CapabilityRequestError ? failure.backendMsg : wasUnsent(failure) ? translate('offline') : ''
     refusal.value = parseMemberGateCode(reason) || (isPointShortage(reason) ? 'points' : '')
     message.value = refusal.value ? '' : reason || runTexts.notStarted
   }
