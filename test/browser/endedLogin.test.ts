@@ -20,6 +20,15 @@ test.describe('what was typed when the login ended stands there again, and a pas
     await value(page, '安全密码:').toHaveValue('')
   })
 
+  test('the amount of a top-up', async ({ page, shop }) => {
+    await page.goto('/addon/recharge/pages/recharge')
+    await field(page, '自定义充值金额').fill('66.60')
+    await shop.trouble({ path: 'recharge/recharge', code: 401, times: 1 })
+    await button(page, '确认充值').click()
+    await signIn(page, 'linxia')
+    await value(page, '自定义充值金额').toHaveValue('66.60')
+  })
+
   for (const [name, pageOf, path] of [
     ['a member card', 'svip_card/pages/card_secret/activate', 'svip_card/card_secret/activate'],
     ['a gift card', 'shop_giftcard/pages/activate', 'shop_giftcard/card/activate'],

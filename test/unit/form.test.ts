@@ -181,6 +181,21 @@ describe('entries on the phone', () => {
     expect(typed()).toBe('年糕')
   })
 
+  it('of two members, and of two forms under one name, stand side by side', async () => {
+    const places = [[1, 3, '豆豆'], [2, 3, '年糕'], [1, 2, '布丁']] as const
+    const open = async ([member, form_id]: typeof places[number]) => {
+      await logIn(member)
+      return opened({ form_id, storage_name: 'diyFormStorageByOrderPayment' })
+    }
+    for (const place of places) {
+      const sheet = await open(place)
+      expect(sheet.typed()).toBeUndefined()
+      sheet.type(place[2])
+      sheet.close()
+    }
+    for (const place of places) expect((await open(place)).typed()).toBe(place[2])
+  })
+
   it('once cleared, come back only when somebody types or the form passes', async () => {
     const { block, props, type } = await opened()
     type('豆豆')
@@ -190,7 +205,7 @@ describe('entries on the phone', () => {
     const kept = () => [...phone.storage.keys()].filter(key => key.startsWith('diyForm'))
     expect(kept()).toEqual([])
     expect(block.verify()).toBe(true)
-    expect(kept()).toEqual(['diyFormStorageByGoodsDetail_2002'])
+    expect(kept()).toEqual(['diyFormStorageByGoodsDetail_2002:3:1'])
   })
 })
 
@@ -245,11 +260,11 @@ describe('a form\'s own page', () => {
     await page.submit()
     await vi.waitFor(() => expect(phone.asked('navigateTo')).toHaveLength(1))
     expect(send).not.toHaveBeenCalled()
-    expect(phone.storage.has('page')).toBe(true)
+    expect(phone.storage.has('page:')).toBe(true)
     await logIn(1)
     await page.submit()
     expect(send).toHaveBeenCalledWith(expect.objectContaining({ form_id: '2' }), { form_id: '2' })
-    expect(phone.storage.has('page')).toBe(false)
+    expect([...phone.storage.keys()].filter(key => key.startsWith('page'))).toEqual([])
     await page.submit()
     expect([send, sent].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
   })

@@ -25,7 +25,8 @@ export interface FormBlockProps {
 export function useFormBlock(props: FormBlockProps, prepare: () => Promise<unknown> = async () => {}) {
   const state = ref<'none' | 'loading' | 'ready' | 'failed'>('none')
   const form = createForm()
-  const entries = keepEntries(form, () => props.storage_name)
+  // Two forms may come under one name: the shop has changed it, or goods of two activities have SKUs of one number.
+  const entries = keepEntries(form, () => props.storage_name && `${props.storage_name}:${props.form_id}`)
   const loads = createTicket()
 
   /** The page opens again at the SKU that the form is for. */

@@ -1,7 +1,7 @@
 import { onShow } from '@dcloudio/uni-app'
 import { watch } from 'vue'
 import { useMemberStore } from '@/stores/member'
-import { memberRecord, recordOwner } from '@/utils/memberRecord'
+import { recordOwner, typedRecord } from '@/utils/memberRecord'
 import type { Form, StoredField } from './form'
 
 /**
@@ -18,7 +18,7 @@ export function keepEntries(form: Form, name: () => string | undefined, gone = (
   /** Where the entries are now; nothing while there is no form, or nobody knows whose it is. */
   function place() {
     const key = recordOwner() !== undefined && form.fields.value.length && name()
-    return key ? memberRecord<{ formField: StoredField[] }>(key) : undefined
+    return key ? typedRecord<{ formField: StoredField[] }>(key) : undefined
   }
 
   function save() {
@@ -76,7 +76,7 @@ export function keepEntries(form: Form, name: () => string | undefined, gone = (
     clear() {
       entries = 'none'
       const key = name()
-      if (key) memberRecord(key).remove()
+      if (key) typedRecord(key).remove()
     },
   }
 }
