@@ -14,7 +14,8 @@ export function useFreshMember() {
     isRead.value = !!await store.getMemberInfo(null, true)
   }
   reloadOnShow(load)
-  registerRead(() => isRead.value === false, load)
+  const isUnread = () => isRead.value === false
+  registerRead(isUnread, load, isUnread)
 
   return {
     member: computed(() => store.info),

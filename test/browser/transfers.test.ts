@@ -54,6 +54,20 @@ test('no former balance stands beside a transfer when it can\'t be read anew', a
   await button(page, '确定转赠').click()
   await expect(page.getByText('转赠成功')).toBeVisible()
   await expect(top(page).getByText('--')).toBeVisible()
+  await shop.trouble()
+  await top(page).getByText('加载失败，点此重试').click()
+  await expect(top(page).getByText('106.80')).toBeVisible()
+})
+
+test('a form whose rules were lost can ask for them again', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await shop.trouble({ path: 'xk_transfer/config', text: '', status: 502 })
+  await page.goto(`${PAGES}/transfer/balance`)
+  await expect(field(page, '转出数量:')).toBeVisible()
+  await shop.trouble()
+  await top(page).getByText('加载失败，点此重试').click()
+  await expect(field(page, '安全密码:')).toBeVisible()
+  await expect(top(page).getByText('加载失败，点此重试')).toBeHidden()
 })
 
 test('what goes is what the member reads: the form waits while the recipient is looked up', async ({ page, loginAs }) => {

@@ -48,7 +48,8 @@ export function useTransfer({ way, exchange = false, coupon, records, isDone, do
     isReady.value = true
   }
   void loadConfig()
-  registerRead(() => isReady.value && !config.value, loadConfig)
+  const isUnknown = () => isReady.value && !config.value
+  registerRead(isUnknown, loadConfig, isUnknown)
   const asksCode = computed(() => isOn(config.value?.is_sms))
   const asksPassword = computed(() => isOn(config.value?.is_password))
 
