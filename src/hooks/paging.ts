@@ -16,7 +16,7 @@ export interface ListPageRequest {
   endErr(): void
 }
 
-export interface PagedListControl {
+interface PagedListControl {
   readonly state: Ref<ListState>
   /** Starts again at page 1. */
   reload(): void

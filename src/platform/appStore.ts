@@ -8,14 +8,14 @@ export interface AppleTransaction {
   accountToken: string
 }
 
-export interface AppleProduct {
+interface AppleProduct {
   /** A plain number, and as Apple shows it: "¥28.00". */
   price: number | string
   displayPrice: string
 }
 
 /** "pending": somebody else has to allow it, a parent for instance. */
-export type ApplePurchase = { state: 'purchased'; transaction: AppleTransaction } | { state: 'cancelled' | 'pending' | 'failed' }
+type ApplePurchase = { state: 'purchased'; transaction: AppleTransaction } | { state: 'cancelled' | 'pending' | 'failed' }
 
 interface Plugin {
   isAvailable(done: (answer: { available: boolean }) => void): void

@@ -2,7 +2,7 @@ import { inBrowser } from './build'
 import { call } from './call'
 
 /** What WeChat is given: a web link (type 0) or a mini-program card (type 5). */
-export interface WechatShare {
+interface WechatShare {
   scene: 'WXSceneSession' | 'WXSceneTimeline'
   type: 0 | 5
   title: string

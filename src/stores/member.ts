@@ -39,7 +39,7 @@ export interface MemberLevel {
 }
 
 /** What the phone-number button of WeChat reports. */
-export interface PhoneNumberEvent {
+interface PhoneNumberEvent {
   detail: { errMsg?: string; errno?: number; code?: string }
 }
 

@@ -26,7 +26,7 @@ export interface TabbarDesign {
   items?: TabbarItem[]
 }
 
-export interface TabbarItem {
+interface TabbarItem {
   text?: string
   icon?: string
   icon_active?: string

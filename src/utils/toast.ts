@@ -6,7 +6,7 @@ export function showToast(text: string | null | undefined) {
   if (text) uni.showToast({ title: text, icon: 'none' })
 }
 
-export interface ConfirmOptions {
+interface ConfirmOptions {
   title?: string
   content: string
   confirmText?: string

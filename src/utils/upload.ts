@@ -25,7 +25,7 @@ export interface UploadedFile {
   url: string
 }
 
-export interface UploadFailure {
+interface UploadFailure {
   errMsg: string
   statusCode: number
   oversize?: true

@@ -71,7 +71,7 @@ export function readBridgeRecordRaw(storage: BridgeStorage): unknown {
   }
 }
 
-export function isValidBridgeRecord(value: unknown, now = Date.now()): value is WeappPayBridgeRecord {
+function isValidBridgeRecord(value: unknown, now = Date.now()): value is WeappPayBridgeRecord {
   if (typeof value !== 'object' || value === null) return false
   const { orderId, memberId, nonce, createdAt, stage } = value as Partial<Record<keyof WeappPayBridgeRecord, unknown>>
   return (

@@ -123,12 +123,12 @@ export interface ShopOrder {
   point?: number
 }
 
-export interface ShopOrderStatusTab {
+interface ShopOrderStatusTab {
   name: string
   status: string | number
 }
 
-export interface ShopOrderQuery extends PageQuery {
+interface ShopOrderQuery extends PageQuery {
   /** The empty text: all. */
   status: string
   /** Words of a goods' name. */

@@ -1,7 +1,7 @@
 import { translate } from '@/locale'
 import { apiClient, path } from '@/utils/request'
 
-export interface RewardCoupon {
+interface RewardCoupon {
   coupon_id: number
   price: number | string
   title: string
@@ -15,7 +15,7 @@ export interface RewardCoupon {
   length?: number | string
 }
 
-export interface RewardJoinScope { name?: string; sub?: { name?: string }[]; sub_all?: boolean }
+interface RewardJoinScope { name?: string; sub?: { name?: string }[]; sub_all?: boolean }
 
 export interface Reward { point?: number | string; balance?: number | string; coupon?: RewardCoupon[] }
 

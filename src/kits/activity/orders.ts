@@ -13,7 +13,7 @@ import type { Activity } from './activity'
 
 type Money = number | string
 
-export interface OrderedGoods {
+interface OrderedGoods {
   image?: string
   name: string
   /** Word before the name. */
@@ -95,12 +95,12 @@ export interface OrderView {
   instead?: boolean
 }
 
-export interface StateTab {
+interface StateTab {
   name: string
   status: string | number
 }
 
-export interface OrderQuery extends PageQuery {
+interface OrderQuery extends PageQuery {
   status: string
   goods_name: string
 }

@@ -10,7 +10,7 @@ import { showToast } from '@/utils/toast'
 import { type BuyLimits, cartApi, type CartItem, limitText } from '../cart'
 
 /** A SKU in the cart, or about to go there. */
-export interface CartEntry {
+interface CartEntry {
   /** The cart's row; absent until the server's list has named it. */
   id?: number
   goods_id: number
@@ -20,13 +20,13 @@ export interface CartEntry {
   num?: number
 }
 
-export interface CartGoods {
+interface CartGoods {
   totalNum: number
   totalMoney: string
   [sku: `sku_${string}`]: CartEntry
 }
 
-export type CartMap = Record<`goods_${string}`, CartGoods>
+type CartMap = Record<`goods_${string}`, CartGoods>
 
 const isEntry = (value: unknown): value is CartEntry => typeof value === 'object' && value !== null
 const entriesOf = (goods: CartGoods) => Object.values(goods).filter(isEntry)

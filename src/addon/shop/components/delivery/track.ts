@@ -58,7 +58,7 @@ export const markersOf = ({ points = [] }: LocalTrack) =>
     }),
   }))
 
-export interface Spot {
+interface Spot {
   x: number
   y: number
 }

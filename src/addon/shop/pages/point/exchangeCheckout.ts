@@ -11,12 +11,12 @@ import { ORDER_DETAIL } from '../../orderActions'
 type Amount = number | string
 
 /** What is exchanged comes along from the goods page. */
-export interface ExchangePayload extends DeliveredPayload {
+interface ExchangePayload extends DeliveredPayload {
   discount: object
   invoice: Partial<InvoiceHead>
 }
 
-export interface PricedExchange extends DeliveredOrder {
+interface PricedExchange extends DeliveredOrder {
   basic: {
     has_goods_types?: string[]
     point_sum: Amount
