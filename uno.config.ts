@@ -18,11 +18,16 @@ const gap: Rule<{ spacing?: Record<string, string> }> = [/^gap-(?:([xy])-)?(\w+)
   })
   // A small button reaches out of its place by a margin of its own.
   const near = `calc(${space} - ${spacing.xs})`
+  // What stands out of the flow neither keeps apart nor is kept apart from.
+  const flowing = ':not(.absolute):not(.fixed)'
+  const later = `>${flowing}~${flowing}`
   const ends = (side: string, size: string) => ({ ...(axis !== 'y' && { [`${side}-right`]: size }), ...(axis !== 'x' && { [`${side}-bottom`]: size }) })
   return !forOldPhones ? between : [
     between,
-    ...(axis === 'y' ? [] : [['*:not(.ml-auto)', space], ['.-m-xs', near]].map(([item, size]) => apart(`:not(.flex-col):not(.flex-wrap):not(.grid):not(.cards)>*+${item}`, { 'margin-left': size }))),
-    ...(axis === 'x' ? [] : ['.flex-col', '.cards'].map(column => apart(`${column}>*+*:not(.mt-auto)`, { 'margin-top': space }))),
+    ...(axis === 'y' ? [] : [[':not(.ml-auto)', space], ['.-m-xs', near]].map(([item, size]) => apart(`:not(.flex-col):not(.flex-wrap):not(.grid):not(.cards)${later}${item}`, { 'margin-left': size }))),
+    ...(axis === 'x' ? [] : ['.flex-col', '.cards'].map(column => apart(`${column}${later}:not(.mt-auto)`, { 'margin-top': space }))),
+    // Of an icon and a bare text only the icon can keep its distance.
+    apart(':not(.flex-col)>[class*=i-ri-]:not([class*=-arrow-]):only-child', { 'margin-right': space }),
     apart('.flex-wrap>*', ends('margin', space)),
     apart('.flex-wrap>.-m-xs', ends('margin', near)),
     apart('.flex-wrap:not(.card)', ends('margin', `-${space}`)),

@@ -14,6 +14,10 @@ test('a member without pets creates one, changes it and deletes it', async ({ pa
   await page.getByText('请输入爱宠名称').click()
   await page.getByRole('dialog', { name: '编辑宠物昵称' }).getByRole('textbox').fill(' 豆豆 ')
   await page.getByText('确定昵称').click()
+  // Whoever opens it again goes on typing, too.
+  await page.getByRole('button', { name: '宠物名称' }).click()
+  await expect(page.getByRole('dialog', { name: '编辑宠物昵称' }).getByRole('textbox')).toBeFocused()
+  await page.getByText('确定昵称').click()
 
   await page.getByText('请选择爱宠品种').click()
   const breeds = page.getByRole('dialog', { name: '选择宠物品种' })
