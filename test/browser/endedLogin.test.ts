@@ -29,6 +29,17 @@ test.describe('what was typed when the login ended stands there again, and a pas
     await value(page, '自定义充值金额').toHaveValue('66.60')
   })
 
+  test('what is wished with a gift card', async ({ page, shop }) => {
+    await page.goto('/addon/shop_giftcard/pages/my_card_list')
+    await button(page, '赠送好友').first().click()
+    const wish = top(page).locator('textarea')
+    await wish.fill('生日快乐呀')
+    await shop.trouble({ path: 'shop_giftcard/card/give', code: 401, times: 1 })
+    await button(page, '确定赠送好友').click()
+    await signIn(page, 'linxia')
+    await expect(wish).toHaveValue('生日快乐呀')
+  })
+
   for (const [name, pageOf, path] of [
     ['a member card', 'svip_card/pages/card_secret/activate', 'svip_card/card_secret/activate'],
     ['a gift card', 'shop_giftcard/pages/activate', 'shop_giftcard/card/activate'],
