@@ -380,7 +380,7 @@ export const enBaseMessages = {
     most: 'at most ￥{money}',
     badMoney: 'Refund amount must be a non-negative number with at most two decimal places',
     tooMuch: 'Refund amount cannot exceed the total refundable amount',
-    remark: 'Description',
+    remark: 'Details',
     remarkHint: 'Supplementary description, helps handle after-sales issues',
     voucher: 'Upload voucher',
     optional: 'Optional',
