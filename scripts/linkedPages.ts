@@ -69,6 +69,10 @@ function assign({ getModuleIds, getModuleInfo }: ManualChunkMeta) {
   return files
 }
 
+/** What most pages tell the framework; also runs in the browser. */
+const metaOf = ({ style: { navigationBarTitleText: titleText, navigationStyle: style } }: { style: { navigationBarTitleText: string, navigationStyle?: string } }) =>
+  ({ navigationBar: { titleText, style, type: 'default' }, isNVue: false })
+
 /** What a module needs beside the first script. */
 function filesOf(module: string, bundle: OutputBundle) {
   const chunks = Object.values(bundle).filter(file => file.type === 'chunk')
@@ -92,24 +96,34 @@ export const linkedPages = (): Plugin => ({
     if (forBrowsers()) SHARED.forEach(file => this.emitFile({ type: 'chunk', id: `/src/${file}`, implicitlyLoadedAfterOneOf: ['/src/main.ts'] }))
   },
   resolveId: source => (source === OTHERS ? source : undefined),
-  load: id => (id === OTHERS ? `export default {${config.pages.filter(({ path }) => !isLinked(path)).map(({ path }) => `'${path}':()=>import('@/${path}.vue')`).join()}}` : undefined),
-  // The names of all other pages' files are in a file of their own, and one function makes what the framework writes out for each page: 13 kB less, packed, in the first script.
+  load: id => (id.endsWith('/src/pages.json') ? JSON.stringify({ ...config, pages: config.pages.map(page => ({ ...page, linked: undefined })) }) : id === OTHERS ? `export default {${config.pages.filter(({ path }) => !isLinked(path)).map(({ path }) => `'${path}':()=>import('@/${path}.vue')`).join()}}` : undefined),
+  // The framework writes out an entry and a loader for each page, beside the route table that the app reads: 12 kB, packed, in the first script.
+  // Made from the table instead, most entries are a line of it; the names of all other pages' files are in a file of their own.
   transform(code, id) {
     if (!forBrowsers() || !id.endsWith('/pages-json-js')) return
-    const shorter = code
-      .replace(/const (\w+)Loader = \(\)=>import\('\.\/(.+?)\.vue'\).*\nconst \1 = .*/g, (_, name: string, path: string) => `const ${name} = lazyPage(()=>${isLinked(path) ? `import('./${path}.vue')` : `otherPage('${path}')`})`)
-      .replace(/component:\{setup.*renderPage\((\w+),query\)\}\},\n {2}loader: \w+,/g, '...$1,')
-    if (shorter.includes('Loader = ()=>') || shorter.includes('component:{')) throw new Error('The framework writes its pages in another way now')
+    const [before, after] = code.split(/const \w+Loader = [^]*(?=function renderPage)/)
+    const [render, list, end] = after?.split(/window\.__uniRoutes=\[([^]*)(?=\]\.map\()/) ?? []
+    const entries = [...list?.matchAll(/path:'(.+)',\n(?: {2}alias:'(.+)',\n)? {2}component:.*\n {2}loader: \w+,\n {2}meta: (.+)/g) ?? []]
+    if (entries.length !== config.pages.length) throw new Error('The framework writes its pages in another way now')
+    const own = entries.flatMap(([, path, alias, meta], place) => {
+      const page = config.pages[place]!
+      return !alias && meta === JSON.stringify(metaOf(page)) ? [] : [[page.path, { path, alias, meta: JSON.parse(meta!) }]]
+    })
     return {
-      code: `${shorter}
+      code: `import { pages } from './pages.json'
+${before}
+${render}
+const own = ${JSON.stringify(Object.fromEntries(own))}
+const linked = {${linked.map(({ path }) => `'${path}':()=>import('@/${path}.vue')`).join()}}
 const others = () => import('${OTHERS}')
 addEventListener('load', () => others().catch(() => {}))
-function otherPage(path) { return others().then(pages => pages.default[path]()) }
-function lazyPage(load) {
-  const loader = () => load().then(com => setupPage(com.default || com))
-  const page = defineAsyncComponent(extend({ loader }, AsyncComponentOptions))
-  return { loader, component: { setup() { const query = getApp()?.$route?.query ?? {}; return () => renderPage(page, query) } } }
-}`,
+const metaOf = ${metaOf}
+window.__uniRoutes=[...pages.map((page) => {
+  const { path } = page
+  const loader = () => (linked[path] ? linked[path]() : others().then(pages => pages.default[path]())).then(com => setupPage(com.default || com))
+  const drawn = defineAsyncComponent(extend({ loader }, AsyncComponentOptions))
+  return { path: '/' + path, loader, component: { setup() { const query = getApp()?.$route?.query ?? {}; return () => renderPage(drawn, query) } }, meta: metaOf(page), ...own[path] }
+})${end}`,
       map: null,
     }
   },
