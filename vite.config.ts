@@ -7,6 +7,7 @@ import { defineConfig, type Plugin } from 'vite'
 import { demoShop } from './demo/plugin'
 import { frameworkMends } from './scripts/frameworkMends'
 import { frameworkPieces } from './scripts/frameworkPieces'
+import { lateParts } from './scripts/lateParts'
 import { linkedPages, sharedFiles } from './scripts/linkedPages'
 import { pageTexts } from './scripts/pageTexts'
 
@@ -137,7 +138,7 @@ const quickStart: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [demoShop(), frameworkPieces(), frameworkMends(), linkedPages(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart, agreementLinks()],
+  plugins: [demoShop(), frameworkPieces(), frameworkMends(), linkedPages(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), lateParts(), pageTexts(), UnoCSS(), onePieceForPhones, quickStart, agreementLinks()],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },

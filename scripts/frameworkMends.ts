@@ -31,6 +31,8 @@ const MENDS: Mend[] = [
   { file: RUNTIME, was: 'const load = () => {\n    let thisRequest;', is: 'const load = loader.keep = () => {\n    let thisRequest;' },
   // Speed: questions about a place on the page can also answer with a canvas, map, video or editor. Nobody asks them for it, and without this all four come with the first script.
   { file: COMPONENTS, was: 'canvas: CanvasContext,\n  map: MapContext,\n  video: VideoContext,\n  editor: EditorContext', is: '' },
+  // Speed: a stand-in for what every browser that runs the app can do: tell when something comes into sight.
+  { file: COMPONENTS, was: 'initIntersectionObserverPolyfill();\n  const root', is: 'const root' },
   // Speed: what wasn't stored, and what was stored as plain text, threw an error at every read, hundreds at a start.
   { file: COMPONENTS, was: 'return getStorageOrigin(key);\n    } catch', is: 'return localStorage.getItem(key) === null ? "" : getStorageOrigin(key);\n    } catch' },
   { file: COMPONENTS, was: 'let data = value;\n  try {\n    const object = JSON.parse(value);', is: 'let data = value;\n  if (value[0] !== "{") return data;\n  try {\n    const object = JSON.parse(value);' },

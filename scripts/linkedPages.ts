@@ -14,20 +14,16 @@ const isLinked = (path: string) => linked.some(page => page.path === path)
 
 const forBrowsers = () => process.env.UNI_PLATFORM === 'h5' && process.env.NODE_ENV !== 'development'
 
-/**
- * What linked pages share comes in a few files instead of fifty: over a slow line each one waits for its turn. Every file here
- * stands for what the same of them need; the first for what most other pages need, too.
- */
+/** What linked pages share comes in a few files instead of thirty: over a slow line each one waits for its turn. Every file here stands for what the same of them need. */
 const SHARED = [
-  'components/sheet/BottomSheet.vue',
-  'components/RichText.vue',
-  'kits/sku/SkuSheet.vue',
+  'diy/goods/GoodsPage.vue',
   'kits/activity/ActivityGoodsPage.vue',
   'addon/friend_help/launch.ts',
-  'addon/sow_community/components/comments/CommentList.vue',
+  'addon/pintuan/activity.ts',
+  'addon/sow_community/posts.ts',
 ]
-/** Pages that need a module: with more it belongs to the first file, with fewer it may share one. Any other stays alone. */
-const [MANY, FEW] = [60, 20]
+/** What more pages need stays alone, so that the others don't load the rest with it. */
+const FEW = 20
 
 /** Which of the shared files a module of the browser build belongs to. */
 export function sharedFiles() {
@@ -63,8 +59,8 @@ function assign({ getModuleIds, getModuleInfo }: ManualChunkMeta) {
   const names = new Map(SHARED.map(file => [links(find(file)), file]))
   const files = new Map<string, string>()
   for (const [id, { length }] of users) {
-    const file = length > MANY ? SHARED[0] : length < FEW ? names.get(links(id)) : undefined
-    if (file && links(id)) files.set(id, file)
+    const file = length < FEW && names.get(links(id))
+    if (file) files.set(id, file)
   }
   return files
 }

@@ -1,5 +1,6 @@
 import { FilterXSS, escapeAttrValue, friendlyAttrValue, parseAttr } from 'xss'
 import { isShopFile, resolveImageUrl } from './address'
+import { idleBreaks, loneBracket, readCharacters, wordless } from './plainText'
 
 const texts = 'p div span br hr b strong i em u s del ins mark small big sub sup font center blockquote pre code h1 h2 h3 h4 h5 h6 ul li dl dt dd section article header footer caption thead tbody tfoot colgroup'
 const whiteList: Record<string, string[]> = {
@@ -21,19 +22,6 @@ const styles = `color background background-color font font-size font-weight fon
   border border-top border-right border-bottom border-left border-color border-width border-style border-radius border-collapse border-spacing
   display float clear width height max-width min-height list-style list-style-type table-layout box-sizing opacity`.trim().split(/\s+/)
 
-/** The rich-text control reads only a few of the names that editors write. */
-const characters: Record<string, string> = {
-  mdash: '—', ndash: '–', middot: '·', bull: '•', times: '×', divide: '÷', deg: '°', plusmn: '±', copy: '©', reg: '®', trade: '™',
-  lsquo: '‘', rsquo: '’', laquo: '«', raquo: '»', permil: '‰', ensp: '\u2002', emsp: '\u2003', thinsp: '\u2009', cent: '¢', pound: '£', euro: '€',
-}
-
-const readCharacters = (text: string) => text
-  .replace(/&([a-z]+);/gi, (whole, name: string) => characters[name] ?? whole)
-  .replace(/&#(x[\da-f]+|\d+);/gi, (whole, code: string) => {
-    const point = Number(code.toLowerCase().startsWith('x') ? `0${code}` : code)
-    return point >= 160 && point <= 0x10FFFF ? String.fromCodePoint(point) : whole
-  })
-
 const webAddress = (value: string) => (/^https?:\/\//i.test(value) ? value : '')
 
 /** A picture may also lie on the shop's own host. */
@@ -49,7 +37,7 @@ const escapeHtml = (text: string) => readCharacters(text).replace(/</g, '&lt;').
 
 const strict = {
   stripIgnoreTag: true,
-  stripIgnoreTagBody: ['script', 'style', 'iframe', 'object', 'noscript', 'template', 'svg', 'math', 'title', 'textarea'],
+  stripIgnoreTagBody: wordless,
 }
 
 const filter = new FilterXSS({
@@ -79,32 +67,12 @@ const memberFilter = new FilterXSS({
     return escapeAttrValue(text)
   },
 })
-const textFilter = new FilterXSS({ ...strict, whiteList: {}, escapeHtml: text => text })
-
-/** "体重<5kg": a "<" that begins no tag. */
-const loneBracket = /<(?!!--|\/?[a-z][a-z\d]*(?:[\s/][^<>]*)?>)/gi
-const blocks = 'p|div|h[1-6]|[uo]l|li|d[ltd]|table|t[rdh]|blockquote|section|article|header|footer|pre|hr|br'
-/** Between blocks a line break is none. */
-const idleBreaks = new RegExp(`(</?(?:${blocks})\\b[^>]*>)\\s*\\n\\s*|\\s*\\n\\s*(?=</?(?:${blocks})\\b)`, 'gi')
 
 const lostPicture = /<img\b(?![^>]*\ssrc=")[^>]*>/g
 
 /** What a member has written, as HTML or as plain text with its line breaks: without links, and without a say in its look. */
 export const cleanMemberText = (text: string | null | undefined): string =>
   fitWidth(memberFilter.process((text ?? '').replace(loneBracket, '&lt;')).replace(lostPicture, ''), 'max-height:100vh;').replace(idleBreaks, '$1').replace(/\r?\n/g, '<br>')
-
-/** The words of a text without its markup. */
-export function plainText(html: string | null | undefined): string {
-  const lines = (html ?? '').replace(loneBracket, '&lt;').replace(idleBreaks, '$1').replace(/<(br|\/p|\/div|\/li|\/h\d)\b[^>]*>/gi, '\n')
-  return readCharacters(textFilter.process(lines)).replace(/&nbsp;/g, ' ').replace(/&lt;/g, '<').replace(/&gt;/g, '>').replace(/&quot;/g, '"').replace(/&amp;/g, '&').trim()
-}
-
-/** The first characters of a longer text with "..." behind, never half of one; the whole text where it has no more. */
-export function shortenText(text: string, length: number): string {
-  if (text.length <= length) return text
-  const whole = new RegExp(`^[^]{1,${length}}(?![\\uDC00-\\uDFFF\\u200D\\uFE0F\\u20E3]|\\uD83C[\\uDFFB-\\uDFFF])`).exec(text)?.[0] ?? ''
-  return `${whole.replace(/\u200D$/, '')}...`
-}
 
 /** Server HTML as the rich-text control may show it: known tags, http(s) addresses, and nothing wider than the text. */
 export const cleanHtml = (html: string | null | undefined): string => fitWidth(filter.process(html ?? ''))

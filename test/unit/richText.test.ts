@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { appEnv } from '@/utils/env'
-import { cleanHtml, cleanMemberText, plainText, shortenText } from '@/utils/richText'
+import { plainText, shortenText } from '@/utils/plainText'
+import { cleanHtml, cleanMemberText } from '@/utils/richText'
 
 describe('HTML from the server', () => {
   const limits = 'style="max-width:100%;height:auto;vertical-align:top"'

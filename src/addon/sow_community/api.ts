@@ -8,7 +8,7 @@ export interface CommunityPost {
   /** 1: pictures, 2: a video. */
   content_type: number
   content_title: string
-  /** A stranger's text, which may hold markup: `RichText` with `by-member` or `plainText` shows it. */
+  /** A stranger's text, which may hold markup: `MemberText` or `plainText` shows it. */
   content: string
   /** The pictures in full size, joined by ",". */
   content_image: string
