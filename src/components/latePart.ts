@@ -35,7 +35,9 @@ export const latePart = (load: () => Promise<{ default: Component }>) => {
       }))
 
       return () => {
-        if (Part.value) return h(Part.value, { ...attrs, ref: part => part && drawn(part as never) }, slots)
+        // As functions of its own: the framework would take those of the page for settled, and change only half of them later.
+        const filled = Object.fromEntries(Object.entries(slots).map(([name, fill]) => [name, (...values: unknown[]) => fill!(...values)]))
+        if (Part.value) return h(Part.value, { ...attrs, ref: part => part && drawn(part as never) }, filled)
         // Whoever opens a sheet that didn't come asks for it again.
         come().catch(() => attrs.modelValue && fail())
       }
