@@ -1,45 +1,54 @@
 import { type Component, defineComponent, h, shallowRef } from 'vue'
 import { translate } from '@/locale'
-import { singleFlight } from '@/utils/async'
 import { showToast } from '@/utils/toast'
 
 type Methods = Record<string, (...args: unknown[]) => unknown>
 
-let parts = 0
+const RETRY_MS = 2000
 
-/** A part of a page whose code comes once the rest is drawn. What is asked of it meanwhile waits for it. */
-export const latePart = (load: () => Promise<{ default: Component }>) => {
-  const flight = `part ${++parts}`
+/** A part of a page whose code comes once the rest is drawn. What is asked of it meanwhile waits for it, also while the line is down. */
+export function latePart(load: () => Promise<{ default: Component }>) {
   const Part = shallowRef<Component>()
-  const come = () => singleFlight(flight, async () => { Part.value ??= (await load()).default })
+  let isWanted = false
+  let isComing = false
+
+  async function come() {
+    if (isComing) return
+    isComing = true
+    try {
+      Part.value = (await load()).default
+    } catch {
+      if (isWanted) showToast(translate('requestFail'))
+      setTimeout(come, RETRY_MS)
+    }
+    isComing = false
+  }
 
   return defineComponent({
     inheritAttrs: false,
     setup(_, { attrs, slots, expose }) {
       let drawn = (_: Methods) => {}
       const methods = new Promise<Methods>((resolve) => { drawn = resolve })
-      const fail = () => showToast(translate('requestFail'))
-
-      const ask = (name: string) => async (...args: unknown[]) => {
-        try {
-          await come()
-        } catch {
-          return fail()
-        }
-        return (await methods)[name]!(...args)
-      }
       const isMethod = (name: string | symbol): name is string => typeof name === 'string' && !/^(\$|__|then$)/.test(name)
       expose(new Proxy({}, {
         has: (_, name) => isMethod(name),
-        get: (_, name) => (isMethod(name) ? ask(name) : undefined),
+        get: (_, name) => (isMethod(name)
+          ? async (...args: unknown[]) => {
+            isWanted = true
+            return (await methods)[name]!(...args)
+          }
+          : undefined),
       }))
 
+      if (!Part.value) void come()
       return () => {
-        // As functions of its own: the framework would take those of the page for settled, and change only half of them later.
+        if (!Part.value) {
+          isWanted ||= !!attrs.modelValue
+          return
+        }
+        // As functions of its own: the framework would take those of the page for settled, and later change only half of what they draw.
         const filled = Object.fromEntries(Object.entries(slots).map(([name, fill]) => [name, (...values: unknown[]) => fill!(...values)]))
-        if (Part.value) return h(Part.value, { ...attrs, ref: part => part && drawn(part as never) }, filled)
-        // Whoever opens a sheet that didn't come asks for it again.
-        come().catch(() => attrs.modelValue && fail())
+        return h(Part.value, { ...attrs, ref: (part: unknown) => part && drawn(part as Methods) }, filled)
       }
     },
   })

@@ -76,3 +76,18 @@ test('the picture of a goods is there before the app, and goes once the app has 
   await expect(top(page).getByText('冻干双拼狗粮').first()).toBeVisible()
   await expect(first).toHaveCount(0)
 })
+
+test('who taps before the code of a sheet has come gets the sheet when it does', async ({ page, loginAs }) => {
+  await loginAs(1)
+  let isDown = true
+  await page.route('**/assets/*.js', async (route) => {
+    const response = await route.fetch()
+    const isSheet = (await response.text()).includes('sku.notMade')
+    await (isSheet && isDown ? route.abort() : route.fulfill({ response }))
+  })
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=1')
+  await top(page).getByText('立即购买').click()
+  await expect(page.getByText('请求失败，请稍后重试')).toBeVisible()
+  isDown = false
+  await expect(top(page).getByRole('dialog').getByText('确定')).toBeVisible()
+})
