@@ -1,4 +1,4 @@
-import { expect, placeOf, playAnswer, test } from './support/app'
+import { button, expect, placeOf, playAnswer, signIn, test } from './support/app'
 
 const home = '/addon/pet_ai/pages/home/index'
 
@@ -64,6 +64,26 @@ test('a second quick tap doesn\'t answer the next question that moves up', async
   }), [x + width / 2, y + height / 2] as [number, number])
   await no.first().click()
   expect([await covered, await no.count(), (await shop.log()).filter(({ path }) => path.endsWith('/reject')).length]).toEqual([true, 1, 1])
+})
+
+test('what a member has worded for the assistant outlasts a login that ends when it is saved', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/addon/pet_ai/pages/pet-life/records?pet_id=1')
+  await page.getByRole('tab', { name: '记忆' }).click()
+  await page.getByText('确认或修改').click()
+  await page.getByRole('dialog').getByRole('textbox').fill('豆豆对牛肉过敏')
+  const path = 'pet/memory/candidate/1/confirm'
+  await shop.trouble({ path, code: 401 })
+  await button(page, '确认记住').click()
+  await expect(page).toHaveURL(/auth/)
+  await shop.trouble()
+  await shop.clearLog()
+  await signIn(page, 'linxia')
+  await page.getByText('确认或修改').click()
+  await button(page, '确认记住').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page.getByText('豆豆对牛肉过敏', { exact: true }).filter({ visible: true })).toHaveCount(1)
+  expect((await shop.log(path)).map(({ body }) => body)).toEqual([{ content: '豆豆对牛肉过敏' }])
 })
 
 test('below a name stands only what belongs to it, in whatever order the answers come', async ({ page, shop, loginAs }) => {

@@ -6,7 +6,7 @@ import { translate } from '@/locale'
 import { useMemberStore } from '@/stores/member'
 import { createBusy } from '@/utils/async'
 import type { LoginBackTarget } from '@/routing/loginBack'
-import { isRefusal } from '@/utils/request'
+import { isRefusal, UNSENT } from '@/utils/request'
 import { askConfirm, showToast } from '@/utils/toast'
 import { addComment, type CommunityComment, type CommunityPost, deleteComment, getCommentList, getContentDetail } from '../../api'
 import { hasMember, toggleCommentLike } from '../../posts'
@@ -137,7 +137,7 @@ export function useComments(post: () => CommunityPost | undefined, { hint, quest
       await deleteComment(comment.comment_id)
     } catch (failure) {
       // Without an answer it may have gone all the same.
-      if (!isRefusal(failure)) await Promise.all([reload(), getContentDetail(about.content_id).catch(() => {})])
+      if (failure !== UNSENT && !isRefusal(failure)) await Promise.all([reload(), getContentDetail(about.content_id).catch(() => {})])
       return
     }
     deletedComments.add(comment.comment_id)
