@@ -103,6 +103,28 @@ describe('paying', () => {
     expect([pages(), phone.toasts()]).toEqual([[result(2)], []])
   })
 
+  it.each([
+    ['paid', 2, [[result(2)], true], [result(2)]],
+    ['not yet paid, and pays after another visit there', 1, [[], false], [result(2)]],
+  ])('a member who comes back from WeChat without an answer has %s', async (_, status, found, after) => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] })
+    let answer = (_result: unknown) => {}
+    uni.requestPayment = (options: UniApp.RequestPaymentOptions) => { answer = result => options.success?.(result) }
+    const comeBack = vi.fn<() => void>()
+    uni.onAppShow = back => void comeBack.mockImplementation(back as () => void)
+    const payment = popup()
+    await payment.open('demo', 2)
+    void payment.confirm()
+    await vi.waitFor(() => expect(comeBack.getMockImplementation()).toBeDefined())
+    shop.trouble({ path: 'pay/info/*', data: { status } })
+    comeBack()
+    await vi.advanceTimersByTimeAsync(3000)
+    vi.useRealTimers()
+    await vi.waitFor(() => expect([pages(), payment.busy.value]).toEqual(found))
+    answer({})
+    await vi.waitFor(() => expect(pages()).toEqual(after))
+  })
+
   it('tells a friend of no success when somebody else was faster', async () => {
     const payment = popup()
     await payment.open('demo', 6, '', 'friendspay')

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { translate } from '@/locale'
 import { failureText } from '@/platform/call'
-import { payWith, type PreparedPayment } from '@/platform/payment'
+import { followPayment, payWith, type PreparedPayment } from '@/platform/payment'
 import { createTicket } from '@/utils/async'
 import { getToken, markPage } from '@/routing/currentPage'
 import { takeIdentity, type LoginIdentity } from '@/stores/identity'
@@ -135,10 +135,13 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     if (type === 'wechatpay' || type === 'alipay') {
       // Not over a popup that was closed meanwhile or shows another trade.
       if (!mine.isLatest()) return
+      const payment = payWith(type === 'alipay' ? 'alipay' : 'wxpay', reply.data as PreparedPayment)
       try {
-        await payWith(type === 'alipay' ? 'alipay' : 'wxpay', reply.data as PreparedPayment)
+        await followPayment(payment)
       } catch (failure) {
         if (await isPaid(info)) return findPaid(info, mine)
+        // Who only had a look at the app may still go back and pay.
+        payment.then(() => finish(info, mine), () => {})
         if (type === 'alipay' && mine.isLatest()) tellAlipayFailure(failure)
         return free()
       }
