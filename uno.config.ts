@@ -30,7 +30,8 @@ const gap: Rule<{ spacing?: Record<string, string> }> = [/^gap-(?:([xy])-)?(\w+)
     apart(':not(.flex-col)>[class*=i-ri-]:not([class*=-arrow-]):only-child', { 'margin-right': space }),
     apart('.flex-wrap>*', ends('margin', space)),
     apart('.flex-wrap>.-m-xs', ends('margin', near)),
-    apart('.flex-wrap:not(.card)', ends('margin', `-${space}`)),
+    // One that is as wide as its frame would grow beyond it.
+    apart('.flex-wrap:not(.card):not(.absolute)', ends('margin', `-${space}`)),
     // In another one its own items end with the space already.
     apart('.flex.flex-wrap>.flex-wrap', ends('margin', '0')),
     // A card would grow over what stands beside it.
