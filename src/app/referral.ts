@@ -39,7 +39,7 @@ export async function bindReferrer() {
   if (!(pid > 0) || !getToken() || uni.getStorageSync(done)) return
   await singleFlight(done, async () => {
     const source = String(uni.getStorageSync('fenxiao_source') ?? '')
-    await apiClient.post(path`shop_fenxiao/fenxiao_member/bind_pid`, { pid, source }, { showErrorMessage: false, write: false })
+    await apiClient.post(path`shop_fenxiao/fenxiao_member/bind_pid`, { pid, source }, { silentFailure: true })
     uni.setStorageSync(done, 1)
   }).catch(() => {})
 }

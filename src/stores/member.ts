@@ -151,7 +151,7 @@ export const useMemberStore = defineStore('member', () => {
     uni.setStorageSync('autoLoginLock', true)
     LOGIN_KEYS.forEach(key => uni.removeStorageSync(key))
     forgetWechatIdentity()
-    app.loggedOut(goHome, apiClient.put(path`auth/logout`, {}, { authToken: oldToken, write: false }).catch(() => {}))
+    app.loggedOut(goHome, apiClient.put(path`auth/logout`, {}, { authToken: oldToken, silentFailure: true }).catch(() => {}))
   }
 
   function bindMobile({ detail }: PhoneNumberEvent) {

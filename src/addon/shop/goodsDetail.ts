@@ -48,6 +48,6 @@ export const isFound = (reply: GoodsDetailReply | [] | null): reply is GoodsDeta
   !!reply && !Array.isArray(reply) && !!reply.goods
 
 /** Puts the goods on top of the member's browsing history. */
-export const browseGoods = (goods_id: number) => apiClient.post(path`shop/goods/browse`, { goods_id }, { write: false })
+export const browseGoods = (goods_id: number) => apiClient.post(path`shop/goods/browse`, { goods_id }, { silentFailure: true })
 
 export const collectGoods = (goods_id: number, is_collect: 0 | 1) => apiClient.put(path`shop/goods/collect`, { goods_id, is_collect }, { showSuccessMessage: true })
