@@ -4,13 +4,14 @@ export type LoginWay = 'username' | 'mobile'
 
 type Offered = Pick<LoginConfig, 'is_username' | 'is_mobile'>
 
-/** Whether the site lets people log in this way. */
-export const offersWay = (way: LoginWay, site: Offered) => !!Number(way === 'mobile' ? site.is_mobile : site.is_username)
+const isOn = (way: LoginWay, site: Offered) => !!Number(way === 'mobile' ? site.is_mobile : site.is_username)
 
 export const otherWay = (way: LoginWay): LoginWay => (way === 'mobile' ? 'username' : 'mobile')
 
 /** The way that a page opens with: the one asked for, unless only the other is on. */
 export function chooseWay(asked: string | undefined, site: Offered): LoginWay {
   const way = asked === 'username' ? 'username' : 'mobile'
-  return !offersWay(way, site) && offersWay(otherWay(way), site) ? otherWay(way) : way
+  return !isOn(way, site) && isOn(otherWay(way), site) ? otherWay(way) : way
 }
+
+export const offersWay = isOn
