@@ -115,6 +115,7 @@ export default defineConfig({
     'chip-off': 'text-off!',
     // A field that takes text outside of a form's rows.
     field: 'h-88rpx px-lg rounded-picture bg-ground text-body',
+    picture: 'block rounded-picture bg-ground',
     // At the right edge of a picture, leading on.
     'side-tab': 'absolute right-0 h-80rpx pl-md pr-lg flex items-center rounded-l-full bg-white/90 text-note',
     touch: 'min-w-80rpx min-h-80rpx inline-flex items-center justify-center',
