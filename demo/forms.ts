@@ -47,7 +47,7 @@ const filled = (record_id: number, member_id: number, form_id: number, values: u
   }),
 })
 
-const formRecords = worldState(() => [
+export const formRecords = worldState(() => [
   filled(1, 1, 4, ['林小满', '33010619940618004X', '13812346207', { area: '浙江省杭州市余杭区', area_id: 330110, address: '榆荫路18号 蓝庭小区3幢502室' }, ['营养', '出行']]),
   filled(2, 1, 2, ['豆豆', '已接种', '2025-06-21', '左耳怕水，请轻一点']),
   filled(3, 2, 1, ['周一航', '', '13912348802']),

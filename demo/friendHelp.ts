@@ -78,7 +78,7 @@ const offerOf = (launch: Launch) => findOffer(launch.offer)!
 const mostOf = ({ levels }: HelpOffer) => levels.at(-1)!
 
 /** Of one piece at a level, in fen. */
-const levelPrice = (sku: Sku, [, rate]: HelpOffer['levels'][number]) => Math.round(fen(sku.price) * rate / 10) * 10
+export const levelPrice = (sku: Sku, [, rate]: HelpOffer['levels'][number]) => Math.round(fen(sku.price) * rate / 10) * 10
 export const lowestPrice = (offer: HelpOffer, sku: Sku) => levelPrice(sku, mostOf(offer))
 
 /** What each of the first cuts takes off, in fen: about the same, and the last one what is left. */

@@ -101,7 +101,7 @@ export function takePieces(call: Call, id: number, rows: { sku_id: number, num: 
 
 const cover = ({ cover }: Held) => cover ? picture(cover) : ''
 const balance = ({ balance }: Held) => balance ? balance.toFixed(2) : ''
-const cardNumber = ({ card_id }: Held) => `LYS${String(card_id).padStart(4, '0')}${String(card_id * 7919 % 100000000).padStart(8, '0')}`
+export const cardNumber = ({ card_id }: Held) => `LYS${String(card_id).padStart(4, '0')}${String(card_id * 7919 % 100000000).padStart(8, '0')}`
 
 export const giftcardTexts = ({ atOnce, own }: Giftcard) => ({
   instruction: `<p>购买后立即放入卡包，自购买之日起三年内有效。</p>${atOnce ? '<p>卡内商品需一次全部兑换。</p>' : ''}${own ? '<p>本卡仅供本人使用，不可转赠。</p>' : '<p>未使用的卡可以赠送给好友。</p>'}`,

@@ -46,7 +46,7 @@ const boughtOf = (call: Call, sale: Sale, wanted: { sku?: number, member?: numbe
   .filter(row => row.sale === sale.id && (!wanted.sku || row.sku === wanted.sku) && (!wanted.member || row.member === wanted.member))
   .map(({ num }) => num))
 
-const goneOf = (call: Call, sale: Sale, sku: Sku) => (sale.soldOut.includes(sku.id) ? sale.pieces : sale.gone + boughtOf(call, sale, { sku: sku.id }))
+export const goneOf = (call: Call, sale: Sale, sku: Sku) => (sale.soldOut.includes(sku.id) ? sale.pieces : sale.gone + boughtOf(call, sale, { sku: sku.id }))
 export const piecesLeft = (call: Call, sale: Sale, sku: Sku) => Math.max(0, sale.pieces - goneOf(call, sale, sku))
 export const boughtBy = (call: Call, sale: Sale, member: number) => boughtOf(call, sale, { member })
 

@@ -17,7 +17,7 @@ const commissionGet = (call: Call) => yuan(earned(ledgerOf(call, distributor(cal
 const conditionsOf = ({ needs }: Level) => Object.entries(needs).map(([key, end_data]) => ({ ...measures[key as keyof typeof measures], end_data: String(end_data) }))
 
 /** Five percent of the price. */
-const commissionOf = (goods: Goods) => yuan(Math.round(shownSku(goods).price * 5))
+export const commissionOf = (goods: Goods) => yuan(Math.round(shownSku(goods).price * 5))
 
 function shareable(call: Call, goods: Goods) {
   const { goods_id, goods_name, sub_title, goods_cover_thumb_mid, goodsSku: { sku_id, show_price, show_type } } = goodsRow(call, goods)

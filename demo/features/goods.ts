@@ -8,7 +8,7 @@ import { formOf } from '../forms'
 import { body, fail, guestOrMember, member, moment, ok, picture, query, rows, worldState, type Api, type Call } from '../kit'
 import { isIn } from '../pricing'
 
-const deliveryTypes: Record<string, string> = { express: '快递配送', store: '门店自提', local_delivery: '同城配送', virtual: '虚拟发货' }
+export const deliveryTypes: Record<string, string> = { express: '快递配送', store: '门店自提', local_delivery: '同城配送', virtual: '虚拟发货' }
 
 /** Member → goods, the latest first. */
 const collected = worldState(() => ({ 1: [18, 2, 4, 20], 2: [1] } as Record<number, number[]>))

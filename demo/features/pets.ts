@@ -15,7 +15,7 @@ const petsOf = (call: Call) => {
 }
 
 /** The pet that a page opens with; none for guests. */
-const defaultPet = (call: Call): Pet | undefined =>
+export const defaultPet = (call: Call): Pet | undefined =>
   guestOrMember(call) && (petsOf(call).find(pet => pet.is_default) ?? petsOf(call)[0])
 
 export function findPet(call: Call, id: unknown = call.req.param('id')) {

@@ -22,7 +22,7 @@ import {
 const WEB_PAGE = 'app/pages/pay/browser'
 const ORDER_PAGE = 'addon/ai_member_card/pages/card/record_detail'
 
-type ResumeOutcome =
+export type ResumeOutcome =
   | 'busy' | 'ignored' | 'not-ready' | 'identity-mismatch' | 'stale' | 'invalid-order' | 'navigation-failed' | 'resumed' | 'failed'
 
 /** Back from paying on a web page: only the server knows how that went. The page it was paid on has served. */

@@ -16,7 +16,7 @@ export interface ListPageRequest {
   endErr(): void
 }
 
-interface PagedListControl {
+export interface PagedListControl {
   readonly state: Ref<ListState>
   /** Starts again at page 1. */
   reload(): void

@@ -25,8 +25,8 @@ const PICKING_KEY = 'manually_select_location_from_map'
 const PICKED_EVENT = 'tianmap:select'
 const LOCATE_WAIT = 15_000
 
-type LocateResult = { ok: false } | ({ ok: true } & Position)
-type LocateOptions = Pick<EnsureOptions, 'title' | 'content' | 'deniedContent'>
+export type LocateResult = { ok: false } | ({ ok: true } & Position)
+export type LocateOptions = Pick<EnsureOptions, 'title' | 'content' | 'deniedContent'>
 
 /** At most one automatic locate at a time in the whole app. */
 let locateInFlight: object | undefined

@@ -39,7 +39,7 @@ export interface PageFormOptions<Entries extends object, Value extends object, R
   draft?: boolean
 }
 
-interface PageForm<Entries, Value> extends Omit<PageRecord<Value>, 'fresh' | 'put' | 'reread'> {
+export interface PageForm<Entries, Value> extends Omit<PageRecord<Value>, 'fresh' | 'put' | 'reread'> {
   entries: Entries
   /** For the button: from the tap until the page is left, or the form is free again. */
   readonly busy: boolean

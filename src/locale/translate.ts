@@ -23,7 +23,7 @@ export const translateLabel = (key: string, chineseColon = '：'): string =>
 export const translateOr = (key: string, fallback: string): string => translate(key) || fallback
 
 /** Fills the placeholders ("{point}") of a text. */
-const interpolateMessage = (text: string, params: Params): string =>
+export const interpolateMessage = (text: string, params: Params): string =>
   text.replace(/\{(\w+)\}/g, (placeholder, name) => String(params[name] ?? placeholder))
 
 interface PageChild extends ComponentInternalInstance { $pageInstance?: ComponentInternalInstance }

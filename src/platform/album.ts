@@ -2,7 +2,7 @@ import { inBrowser } from './build'
 import { call, failureNumber, failureText } from './call'
 
 /** How saving ended; `message` is the phone's own text of another failure. */
-type AlbumOutcome =
+export type AlbumOutcome =
   | { result: 'saved' | 'denied' | 'cancelled' | 'privacy' }
   | { result: 'failed'; message: string }
 

@@ -8,14 +8,14 @@ export interface AppleTransaction {
   accountToken: string
 }
 
-interface AppleProduct {
+export interface AppleProduct {
   /** A plain number, and as Apple shows it: "¥28.00". */
   price: number | string
   displayPrice: string
 }
 
 /** "pending": somebody else has to allow it, a parent for instance. */
-type ApplePurchase = { state: 'purchased'; transaction: AppleTransaction } | { state: 'cancelled' | 'pending' | 'failed' }
+export type ApplePurchase = { state: 'purchased'; transaction: AppleTransaction } | { state: 'cancelled' | 'pending' | 'failed' }
 
 interface Plugin {
   isAvailable(done: (answer: { available: boolean }) => void): void

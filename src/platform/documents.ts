@@ -2,7 +2,7 @@ import { whileAway } from './away'
 import { inBrowser } from './build'
 import { device } from './system'
 
-interface PickedDocument {
+export interface PickedDocument {
   path: string
   size: number
   /** As the member knows it. */

@@ -12,7 +12,7 @@ export interface ShareService {
   launchMiniProgram?(target: MiniProgramTarget, opened: () => void, failed: (error: unknown) => void): void
 }
 
-interface MiniProgramTarget {
+export interface MiniProgramTarget {
   id: string
   /** 0 release, 1 test, 2 preview */
   type: 0 | 1 | 2

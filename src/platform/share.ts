@@ -2,7 +2,7 @@ import { inBrowser } from './build'
 import { call } from './call'
 
 /** What WeChat is given: a web link (type 0) or a mini-program card (type 5). */
-interface WechatShare {
+export interface WechatShare {
   scene: 'WXSceneSession' | 'WXSceneTimeline'
   type: 0 | 5
   title: string

@@ -4,14 +4,14 @@ import { useSiteConfigStore, type TabbarDesign } from '@/stores/siteConfig'
 
 export type { TabbarDesign }
 
-interface PageEntry {
+export interface PageEntry {
   path: string
   needLogin?: boolean
   style?: { navigationBarTitleText?: string; navigationStyle?: string }
 }
 
 /** The route table, the same that the framework reads. */
-const pagesConfig: { pages: PageEntry[]; tabBar: { list: { pagePath: string }[] } } = config
+export const pagesConfig: { pages: PageEntry[]; tabBar: { list: { pagePath: string }[] } } = config
 
 const paths = new Set(pagesConfig.pages.map(page => `/${page.path}`))
 const needLogin = new Set(pagesConfig.pages.filter(page => page.needLogin).map(page => `/${page.path}`))
@@ -37,7 +37,7 @@ export function ownBarTitle(route: string): string | undefined {
 
 export const getDefaultHomePath = () => '/app/pages/index/index'
 
-const tabbarPaths = (design: TabbarDesign): string[] =>
+export const tabbarPaths = (design: TabbarDesign): string[] =>
   (design.items ?? []).map(item => item.url ?? '').filter(Boolean)
 
 /** Whether one of the site's bottom bars leads to a page. */

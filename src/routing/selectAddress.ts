@@ -8,7 +8,7 @@ import { goToPage } from './navigation'
 /** What the address page is opened with when it was a checkout that asked. */
 export const ORDER_SOURCE = 'shop_order_payment'
 
-interface SelectAddressCallback {
+export interface SelectAddressCallback {
   /** Path of the checkout. */
   back: string
   /** Delivery type of its order: "express", "local_delivery" … */

@@ -39,7 +39,7 @@ export interface MemberLevel {
 }
 
 /** What the phone-number button of WeChat reports. */
-interface PhoneNumberEvent {
+export interface PhoneNumberEvent {
   detail: { errMsg?: string; errno?: number; code?: string }
 }
 

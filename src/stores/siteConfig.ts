@@ -26,7 +26,7 @@ export interface TabbarDesign {
   items?: TabbarItem[]
 }
 
-interface TabbarItem {
+export interface TabbarItem {
   text?: string
   icon?: string
   icon_active?: string

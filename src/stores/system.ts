@@ -19,7 +19,7 @@ export interface SiteInfo {
   phone?: string
 }
 
-interface MapConfig {
+export interface MapConfig {
   map_type: string
   key: string
   tianditu_map_web_key: string
@@ -39,7 +39,7 @@ export interface CopyrightInfo {
   logo?: string
 }
 
-interface AppConfig {
+export interface AppConfig {
   wechat_app_id: string
   /** Account of the WeChat mini-program, "gh_…". */
   weapp_original: string
@@ -79,14 +79,14 @@ export interface AddressInfo {
   valid_time?: number
 }
 
-interface StoredShareOptions {
+export interface StoredShareOptions {
   wechatOptions: { link?: string; title?: string; desc?: string; imgUrl?: string }
   weappOptions: { path?: string; query?: string; title?: string; imageUrl?: string }
   /** Of a page that was named for sharing. */
   shortLink?: { page: string; query: string }
 }
 
-interface InitData {
+export interface InitData {
   tabbar_list?: unknown
   map_config: Partial<Record<keyof MapConfig, unknown>>
   theme_list?: Record<string, unknown>

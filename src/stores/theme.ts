@@ -43,7 +43,7 @@ function plainColor(color: string): string {
 }
 
 /** #rrggbb, with two more digits when it is see-through: styles read both, dialogs the first. */
-function convertRgbaColor(red: number, green: number, blue: number, alpha = 1): string {
+export function convertRgbaColor(red: number, green: number, blue: number, alpha = 1): string {
   const channels = alpha < 1 ? [red, green, blue, Math.round(alpha * 255)] : [red, green, blue]
   return '#' + channels.map(channel => channel.toString(16).padStart(2, '0')).join('')
 }

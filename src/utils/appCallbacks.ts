@@ -10,7 +10,7 @@ export interface RequestLogin {
  * What the lower rooms tell the app, and ask of it. They open no page themselves and know no store above them: `src/app`
  * registers at its start what follows.
  */
-interface AppCallbacks {
+export interface AppCallbacks {
   /** Asks for the login of this moment. */
   login(): RequestLogin
   /** A text for the member; it may be empty. */

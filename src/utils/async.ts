@@ -30,7 +30,7 @@ export function withDeadline<T, F>(promise: Promise<T>, ms: number, fallback: F)
   })
 }
 
-interface Busy {
+export interface Busy {
   readonly busy: Readonly<Ref<boolean>>
   /** Runs the work, or does nothing while earlier work is under way. A failure passes on. */
   run<T>(work: () => T | Promise<T>): Promise<T | undefined>

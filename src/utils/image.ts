@@ -8,7 +8,7 @@ const SMALL = 1024 * 1024
 const LARGEST = 9 * 1024 * 1024
 
 /** One pass. Where the phone can't make it smaller, the picture stays as it is if its name tells a format. */
-async function compressUploadImage(path: string, quality: number, maxWidth?: number): Promise<string> {
+export async function compressUploadImage(path: string, quality: number, maxWidth?: number): Promise<string> {
   if (!path) return path
   const smaller = await compressPicture(path, { quality, maxWidth }, newUploadName('jpg')).catch(() => '')
   if (smaller && sniffImageFormat(await readFileHead(smaller)) !== 'suspect') {
@@ -28,7 +28,7 @@ export async function compressImageToLimit(path: string, limits: Partial<Picture
   throw new Error('IMAGE_STILL_TOO_LARGE')
 }
 
-interface UploadImageOptions extends UploadOptions {
+export interface UploadImageOptions extends UploadOptions {
   /** false sends the file as it is. */
   compress?: boolean
   /** Bytes, when known; saves reading them. */

@@ -1,10 +1,10 @@
 import { copyLocalFile, readBlob, readFileHead } from '@/platform/files'
 
 /** "unknown": nothing could be read. "suspect": something else than the three formats that the server takes. */
-type ImageFormat = 'jpeg' | 'png' | 'gif' | 'unknown' | 'suspect'
+export type ImageFormat = 'jpeg' | 'png' | 'gif' | 'unknown' | 'suspect'
 
 /** What an upload is told to send: a local path, or in a browser the file itself. */
-type UploadSource = { filePath: string } | { files: { name: string; file: File }[] }
+export type UploadSource = { filePath: string } | { files: { name: string; file: File }[] }
 
 const IMAGE_EXTENSION = /\.(jpe?g|png|gif|webp|bmp)$/i
 const CACHE_SIZE = 50
@@ -24,7 +24,7 @@ export function sniffImageFormat(head: Uint8Array | undefined): ImageFormat {
   return signatures.find(([, start]) => start.every((byte, index) => head[index] === byte))?.[0] ?? 'suspect'
 }
 
-const imageExtensionOf = (head: Uint8Array | undefined) => extensions[sniffImageFormat(head)]
+export const imageExtensionOf = (head: Uint8Array | undefined) => extensions[sniffImageFormat(head)]
 
 let copies = 0
 

@@ -16,7 +16,7 @@ import { showToast } from './toast'
 
 export type { PickedFile } from '@/platform/media'
 
-interface MediaOptions {
+export interface MediaOptions {
   /** Both by default: the member is asked "拍摄" or "从相册选择". */
   sourceType?: MediaSource[]
   /** Pictures at most, 9 by default. */
@@ -27,7 +27,7 @@ interface MediaOptions {
   camera?: 'back' | 'front'
 }
 
-interface ChooseOptions extends MediaOptions {
+export interface ChooseOptions extends MediaOptions {
   /** Takes the place of the app's own way to the settings when access was refused. */
   onDenied?: () => void
 }

@@ -6,7 +6,7 @@ export function showToast(text: string | null | undefined) {
   if (text) uni.showToast({ title: text, icon: 'none' })
 }
 
-interface ConfirmOptions {
+export interface ConfirmOptions {
   title?: string
   content: string
   confirmText?: string

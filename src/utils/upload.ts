@@ -25,7 +25,7 @@ export interface UploadedFile {
   url: string
 }
 
-interface UploadFailure {
+export interface UploadFailure {
   errMsg: string
   statusCode: number
   oversize?: true

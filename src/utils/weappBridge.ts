@@ -71,7 +71,7 @@ export function readBridgeRecordRaw(storage: BridgeStorage): unknown {
   }
 }
 
-function isValidBridgeRecord(value: unknown, now = Date.now()): value is WeappPayBridgeRecord {
+export function isValidBridgeRecord(value: unknown, now = Date.now()): value is WeappPayBridgeRecord {
   if (typeof value !== 'object' || value === null) return false
   const { orderId, memberId, nonce, createdAt, stage } = value as Partial<Record<keyof WeappPayBridgeRecord, unknown>>
   return (

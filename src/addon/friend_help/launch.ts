@@ -41,7 +41,7 @@ export const orderOf = ({ order_info }: Launch) => filledRecord(order_info)
  * price "held", an order "unpaid", or has "bought"; others only hear that it is "done". "failed" it is for all, or for a
  * launcher who hasn't paid. Nothing once an order says more.
  */
-type Stand = 'process' | 'held' | 'unpaid' | 'bought' | 'done' | 'failed'
+export type Stand = 'process' | 'held' | 'unpaid' | 'bought' | 'done' | 'failed'
 
 export function standOf(launch: Launch): Stand | undefined {
   const { status } = launch

@@ -34,7 +34,7 @@ export interface ManjianRule {
   goods?: ManjianGift[]
 }
 
-interface ManjianGift {
+export interface ManjianGift {
   goods_id: number
   goods_name: string
   sku_name?: string
@@ -88,7 +88,7 @@ export interface CartPrices {
   }[]
 }
 
-type CartNumber = Pick<CartItem, 'sku_id' | 'num'>
+export type CartNumber = Pick<CartItem, 'sku_id' | 'num'>
 
 export const cartApi = {
   getCart: () => apiClient.get<CartItem[]>(path`shop/cart`),
@@ -100,7 +100,7 @@ export const cartApi = {
   deleteCart: (ids: number | number[]) => apiClient.delete(path`shop/cart`, { ids }),
 }
 
-interface QuantityLimits { min: number; max: number }
+export interface QuantityLimits { min: number; max: number }
 
 /** How many pieces of a SKU may be bought at once; `max` is never below 1. */
 export function quantityLimits(goods: BuyLimits, skuStock: number | string | undefined): QuantityLimits {

@@ -24,7 +24,7 @@ export interface CouponRecord extends CouponValue {
 export interface CouponType { label: string; value: string | number }
 
 /** Nothing left, can be taken, or held already. */
-type CouponState = 'collected' | 'collecting' | 'using'
+export type CouponState = 'collected' | 'collecting' | 'using'
 
 export const couponApi = {
   getCouponList: (query: PageQuery & { order?: string; sort?: string; type?: CouponType['value'] }) =>

@@ -21,7 +21,7 @@ export interface ExchangeRow {
   price?: Amount
 }
 
-interface ExchangeSku {
+export interface ExchangeSku {
   sku_id: number
   sku_spec_format?: string
   sku_image?: string

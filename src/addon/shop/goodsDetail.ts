@@ -4,7 +4,7 @@ import { apiClient, path } from '@/utils/request'
 import type { GoodsRow } from './api'
 import type { BuyLimits } from './cart'
 
-interface ShopSku extends GoodsSku {
+export interface ShopSku extends GoodsSku {
   sku_id: number
   sku_spec_format?: string
   sku_image?: string

@@ -30,7 +30,7 @@ export interface SentInvoice extends Omit<InvoiceEntries, 'pay_voucher'> {
   money: Money
 }
 
-interface InvoicedOrder {
+export interface InvoicedOrder {
   order_id: number
   order_no: string
   order_money: Money

@@ -4,7 +4,7 @@ import { apiClient, path, type PageQuery, type Paged } from '@/utils/request'
 import type { GoodsRow } from './api'
 
 /** A picture that leads on. */
-interface BannerRecord {
+export interface BannerRecord {
   imageUrl?: string
   toLink?: DiyLink
 }
@@ -21,7 +21,7 @@ export interface NewcomerGoods {
 export const getNewcomerComponents = (query: { limit: number | ''; sku_ids: (number | string)[] | '' }) =>
   apiClient.get<{ validity_time: number; goods_list: NewcomerGoods[] }>(path`shop/newcomer/goods/components`, query)
 
-interface NewcomerConfig {
+export interface NewcomerConfig {
   /** "active" while newcomers have their prices. */
   active_status?: string
   active_desc?: string
@@ -29,7 +29,7 @@ interface NewcomerConfig {
 }
 
 /** A goods that is offered at a price of its own, by one of its SKUs. */
-interface OfferedRow<Sku> extends Pick<GoodsRow, 'goods_name' | 'sub_title' | 'goods_cover_thumb_mid' | 'goods_label_name'> {
+export interface OfferedRow<Sku> extends Pick<GoodsRow, 'goods_name' | 'sub_title' | 'goods_cover_thumb_mid' | 'goods_label_name'> {
   /** The server still sends a row whose SKU is gone: lists leave it out, by its id. */
   goodsSku: Sku & { sku_id: number }
 }
@@ -66,7 +66,7 @@ export interface Ranking {
 }
 
 /** How the rankings look. */
-interface RankingConfig {
+export interface RankingConfig {
   rank_images?: string
   rank_name?: string
   rank_remark?: string
@@ -80,7 +80,7 @@ export const getRankingConfig = () => apiClient.get<RankingConfig>(path`shop/ran
 
 export const getRankings = () => apiClient.get<Ranking[]>(path`shop/rank`)
 
-interface RankedGoods extends GoodsRow {
+export interface RankedGoods extends GoodsRow {
   rank_num: number
 }
 

@@ -123,12 +123,12 @@ export interface ShopOrder {
   point?: number
 }
 
-interface ShopOrderStatusTab {
+export interface ShopOrderStatusTab {
   name: string
   status: string | number
 }
 
-interface ShopOrderQuery extends PageQuery {
+export interface ShopOrderQuery extends PageQuery {
   /** The empty text: all. */
   status: string
   /** Words of a goods' name. */

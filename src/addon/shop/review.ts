@@ -19,7 +19,7 @@ export const getReviews = (query: PageQuery & { goods_id: number | string }) =>
   apiClient.get<Paged<Review>>(path`shop/goods/evaluate/list`, query)
 
 /** A review of something bought, as its order shows it. */
-interface OrderReview extends Omit<Review, 'evaluate_id'> {
+export interface OrderReview extends Omit<Review, 'evaluate_id'> {
   goods_id: number
   order_goods?: GoodsLine & { goods_image_thumb_mid?: string }
 }

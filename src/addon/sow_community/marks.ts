@@ -19,7 +19,7 @@ export function lastWord(name: string, moment: number): boolean | undefined {
   return mark && (mark.sending || mark.at > moment) ? mark.on : undefined
 }
 
-interface MarkWays {
+export interface MarkWays {
   /** Draws it wherever it stands; it may be so already. */
   show(on: boolean): void
   send(on: boolean): Promise<unknown>

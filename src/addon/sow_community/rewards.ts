@@ -1,7 +1,7 @@
 import { translate } from '@/locale'
 import { apiClient, path } from '@/utils/request'
 
-interface RewardCoupon {
+export interface RewardCoupon {
   coupon_id: number
   price: number | string
   title: string
@@ -15,7 +15,7 @@ interface RewardCoupon {
   length?: number | string
 }
 
-interface RewardJoinScope { name?: string; sub?: { name?: string }[]; sub_all?: boolean }
+export interface RewardJoinScope { name?: string; sub?: { name?: string }[]; sub_all?: boolean }
 
 export interface Reward { point?: number | string; balance?: number | string; coupon?: RewardCoupon[] }
 

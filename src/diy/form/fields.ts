@@ -59,7 +59,7 @@ export interface ControlSetup {
   file?: 'image' | 'video' | 'document'
 }
 
-interface FieldType<Value = unknown> {
+export interface FieldType<Value = unknown> {
   edit: ControlName
   setup?: ControlSetup
   /** What the member is asked to do about an empty field. */

@@ -102,7 +102,7 @@ export function createForm() {
 
 export type Form = ReturnType<typeof createForm>
 
-interface FormAround {
+export interface FormAround {
   form: Form
   /** Leads a guest to the login and back to this form. */
   askLogin: () => void

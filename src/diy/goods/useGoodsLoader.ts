@@ -10,7 +10,7 @@ import type { ApiResponse } from '@/utils/request'
 import { translate } from '@/locale'
 import { useDiy } from '../useDiy'
 
-interface GoodsShare { title?: string; desc?: string; url?: string }
+export interface GoodsShare { title?: string; desc?: string; url?: string }
 
 /** What one kind of goods page has of its own. */
 export interface GoodsKind<Reply, Goods extends object> {

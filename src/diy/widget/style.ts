@@ -29,7 +29,7 @@ export interface TextSettings {
   fontStyle?: string
 }
 
-interface FillSettings {
+export interface FillSettings {
   startBgColor?: string
   endBgColor?: string
   bgColor?: string
@@ -44,7 +44,7 @@ export const fill = (start?: string, end?: string, angle = 'to right', type = 'l
   ...inkOn(start, end),
 })
 
-const fillOf = (settings: FillSettings = {}) =>
+export const fillOf = (settings: FillSettings = {}) =>
   fill(settings.startBgColor || settings.bgColor, settings.startBgColor ? settings.endBgColor : undefined, 'to right', settings.gradientType)
 
 export const rounded = (top?: number | string, bottom = top) => ({

@@ -32,7 +32,7 @@ export interface SkuSlots {
 export type Buyer = NonNullable<ActivityEffectsProps['buyers']>[number]
 
 /** A picture that is as wide as the screen; `ratio` is its height by its width. */
-interface WidePicture { image?: string; ratio?: number }
+export interface WidePicture { image?: string; ratio?: number }
 
 /** A goods as the widgets of its page draw it, with the SKU that is shown. */
 export interface GoodsView {

@@ -5,7 +5,7 @@ import type { Goods, GoodsView, Purpose } from './activity'
 import type { Stage } from './stages'
 
 /** What a goods page of an activity gives to the widgets and sheets that stand on it. */
-interface ActivityPage {
+export interface ActivityPage {
   goods: ComputedRef<Goods>
   /** Nothing until the goods has come. */
   view: ComputedRef<GoodsView | undefined>

@@ -13,7 +13,7 @@ import type { Activity } from './activity'
 
 type Money = number | string
 
-interface OrderedGoods {
+export interface OrderedGoods {
   image?: string
   name: string
   /** Word before the name. */
@@ -95,12 +95,12 @@ export interface OrderView {
   instead?: boolean
 }
 
-interface StateTab {
+export interface StateTab {
   name: string
   status: string | number
 }
 
-interface OrderQuery extends PageQuery {
+export interface OrderQuery extends PageQuery {
   status: string
   goods_name: string
 }

@@ -11,7 +11,7 @@ export const activityEffectImages: Record<string, string | undefined> = {
   i_love_you: 'aixin',
 }
 
-interface EffectRun {
+export interface EffectRun {
   type: 'simple-firework' | 'red-packet-rain'
   /** Milliseconds after the first run. */
   start: number

@@ -1,7 +1,7 @@
 /** Pixels a second of one that moves a pixel every frame. */
 const FRAMES = 62.5
 /** How far above the screen packets begin at most. */
-const ABOVE = 300
+export const ABOVE = 300
 
 export const between = (one: number, other: number) => one + Math.random() * (other - one)
 

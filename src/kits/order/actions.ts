@@ -60,7 +60,7 @@ export const payOrder = <Order>(unpaid: (order: Order) => boolean, { popup, trad
 })
 
 /** How an action ended. "unknown": nobody answered, and it may be done all the same. */
-type ActionEnd = 'done' | 'refused' | 'unknown'
+export type ActionEnd = 'done' | 'refused' | 'unknown'
 
 /**
  * Runs the actions of a page's orders, one at a time. `reread` reads the order again after an action that changes it,

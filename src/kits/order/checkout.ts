@@ -43,7 +43,7 @@ export interface ChosenAddress {
 }
 
 /** A form on the page, as `DiyForm` exposes it. */
-interface OrderForm {
+export interface OrderForm {
   verify(): boolean
   getData(): object
   clearStorage(): void

@@ -4,7 +4,7 @@ import { createBusy } from '@/utils/async'
 import { takeIdentity } from '@/stores/identity'
 import type { PaymentPopup } from '../pay/payment'
 
-interface PurchaseOptions<Given, Reply> extends Omit<WriteOptions<Given, Reply>, 'repeats'> {
+export interface PurchaseOptions<Given, Reply> extends Omit<WriteOptions<Given, Reply>, 'repeats'> {
   /** What to pay, and the page that follows; nothing when it costs nothing. */
   trade(reply: Reply): { trade_type: string; trade_id: number | string; page: string } | undefined
 }

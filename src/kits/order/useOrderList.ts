@@ -8,7 +8,7 @@ import type { LoadQuery } from '@/routing/currentPage'
 import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
 
 /** What makes one feature's order list differ from another's. */
-interface OrderListSource<Order> {
+export interface OrderListSource<Order> {
   /** The state that stands for all orders; the empty text unless the server has a word for it. */
   all?: string
   readTabs: () => Promise<{ name: string; status: string | number }[]>

@@ -17,7 +17,7 @@ export interface BreedOption {
 /** "BUSINESS_OTHER" is OTHER; all breeds proper are KNOWN. */
 export const breedStatusFromDictType = (type: string) => /^BUSINESS_(.+)$/.exec(type)?.[1] ?? 'KNOWN'
 
-function mapBreedDictRow(row: BreedRow): BreedOption {
+export function mapBreedDictRow(row: BreedRow): BreedOption {
   return {
     code: row.breed_code ?? '',
     displayName: row.name_zh ?? '',

@@ -2,7 +2,7 @@ import { petAiError } from './errors'
 import { namedSources, petAiDisclaimer } from './records'
 import { list, number, readRecord, text, texts, textOr, truth, type RecordTable, type ServerRecord } from './serverRecord'
 
-const petAiCapabilityCodes = [
+export const petAiCapabilityCodes = [
   'consultation', 'breed', 'image_emotion', 'sound_emotion', 'video', 'health_assessment',
   'eye', 'ear', 'skin', 'oral', 'vomit', 'excrement',
 ] as const
@@ -14,7 +14,7 @@ const findCapability = (value: unknown) =>
 
 export const isCapabilityCode = (value: unknown) => findCapability(value) !== undefined
 
-function parseCapability(value: unknown): CapabilityCode {
+export function parseCapability(value: unknown): CapabilityCode {
   const code = findCapability(value)
   if (!code) throw petAiError('CAPABILITY_API_INVALID_RESPONSE')
   return code
@@ -45,11 +45,11 @@ const stages: { [Code in CapabilityCode]?: typeof fromPicture } = {
     processing: ['REPORT_PROCESSING', 'REPORT_TASK_PROCESSING'],
   },
 }
-const pendingStagesFor = (capability: CapabilityCode) => (stages[capability] ?? fromPicture).pending
-const processingStagesFor = (capability: CapabilityCode) => (stages[capability] ?? fromPicture).processing
+export const pendingStagesFor = (capability: CapabilityCode) => (stages[capability] ?? fromPicture).pending
+export const processingStagesFor = (capability: CapabilityCode) => (stages[capability] ?? fromPicture).processing
 
 /** An operation that a busy provider didn't carry out, to be asked for again under its key. */
-interface RetryOriginalOperation {
+export interface RetryOriginalOperation {
   operation: 'summary' | 'report' | 'questions' | 'answer'
   operation_key: string
 }

@@ -3,7 +3,7 @@ import { showToast } from '@/utils/toast'
 import type { RecoveryConflict } from './capabilityRecords'
 
 /** Failures that the pet AI pages tell apart; they stand in an error's message. */
-type PetAiErrorCode =
+export type PetAiErrorCode =
   | 'AI_CHAT_RESPONSE_INVALID'
   | 'CAPABILITY_API_INVALID_RESPONSE'
   | 'CAPABILITY_API_UNAVAILABLE'

@@ -18,14 +18,14 @@ export interface BodyCondition extends Judged {
   updated_at: string
 }
 
-interface NutritionAdvice extends Judged {
+export interface NutritionAdvice extends Judged {
   metrics: { label: string; value: string; unit: string }[]
   recommendations: string[]
   source: string
   updated_at: string
 }
 
-interface CareAdvice extends Judged {
+export interface CareAdvice extends Judged {
   /** "health", "behavior", "training" or "nutrition". */
   group: string
   items: string[]

@@ -48,10 +48,10 @@ const QUOTE = /^>\s?/
 const BULLET = /^[-*+]\s+(.+)$/
 const ORDERED = /^\d+[.)]\s+(.+)$/
 
-const isMarkdownBlockStart = (line: string) =>
+export const isMarkdownBlockStart = (line: string) =>
   [FENCE, HEADING, DIVIDER, QUOTE, BULLET, ORDERED].some(start => start.test(line))
 
-function parseMarkdownBlocks(text: string): MarkdownBlock[] {
+export function parseMarkdownBlocks(text: string): MarkdownBlock[] {
   const raw = unifyLines(text).split('\n')
   const lines = raw.map(line => line.trim())
   const blocks: MarkdownBlock[] = []

@@ -5,7 +5,7 @@ import { goToPage } from '@/routing/navigation'
 /** Why a function stays closed: no AI card at all, or one that doesn't unlock it. Empty when it is open. */
 export type MemberGateMode = '' | 'required' | 'forbidden'
 
-const aiMemberPurchasePage = '/addon/ai_member_card/pages/card/purchase'
+export const aiMemberPurchasePage = '/addon/ai_member_card/pages/card/purchase'
 
 /** Asks before a function is used. Null when the login changed meanwhile: then drop what was to be done. */
 export async function checkAiMemberGate(code: string): Promise<MemberGateMode | null> {

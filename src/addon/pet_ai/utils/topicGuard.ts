@@ -22,7 +22,7 @@ import {
 
 export type GuardVerdict = 'ALLOW' | 'MODEL_PROBING' | 'PROMPT_EXTRACTION' | 'OFF_TOPIC'
 
-interface GuardResult {
+export interface GuardResult {
   verdict: GuardVerdict
   /** What was found; empty for ALLOW. */
   reason: string
@@ -34,14 +34,14 @@ const INVISIBLE = /[\u200B-\u200F\u202A-\u202E\u2060\uFEFF\u00AD]/g
 const PUNCTUATION = /[，。！？、；：“”‘’（）《》〈〉【】〔〕…—·～~!?.,;:'()[\]{}<>_"-]/g
 
 /** Full-width letters, digits and signs in their usual form. */
-const foldFullWidth = (text: string) =>
+export const foldFullWidth = (text: string) =>
   text.replace(/[\uFF01-\uFF5E]/g, sign => String.fromCharCode(sign.charCodeAt(0) - 0xfee0)).replace(/\u3000/g, ' ')
 
 const plain = (text: string) => foldFullWidth(text.slice(0, LONGEST).replace(INVISIBLE, '')).toLowerCase()
 
-const normalizeGuardText = (text: string) => plain(text).replace(/\s/g, '').replace(PUNCTUATION, '')
+export const normalizeGuardText = (text: string) => plain(text).replace(/\s/g, '').replace(PUNCTUATION, '')
 
-const findFirstEntry = (text: string, entries: string[], counts: Counts = () => true) =>
+export const findFirstEntry = (text: string, entries: string[], counts: Counts = () => true) =>
   entries.find(entry => entry && text.includes(entry) && counts(entry)) ?? ''
 
 /** Whether an entry that the question contains means there what the list stands for. */
@@ -50,7 +50,7 @@ type Counts = (entry: string) => boolean
 const hasAnimalWord = (text: string) => findFirstEntry(text, animalWords) !== ''
 
 /** Whether the token stands by itself, or spelled letter by letter. */
-function containsWholeToken(text: string, token: string): boolean {
+export function containsWholeToken(text: string, token: string): boolean {
   const words = plain(text)
   if (` ${words.replace(/[^a-z0-9_]/g, ' ')} `.includes(` ${token} `)) return true
   const pieces = ` ${words.split(/[^a-z0-9]+/).filter(Boolean).join(' ')} `

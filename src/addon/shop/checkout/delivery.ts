@@ -8,13 +8,13 @@ import { isMobile } from '@/utils/mobile'
 import { createStoreList, type PickupStore } from './stores'
 import { AT_ONCE, freeTimes, text, type DeliveryTimeRules } from './times'
 
-interface DeliveryTab {
+export interface DeliveryTab {
   key: string
   name: string
 }
 
 /** What the member has chosen: "express", "store" (collected there) or "local_delivery". */
-interface DeliveryChoice {
+export interface DeliveryChoice {
   delivery_type: string
   take_address_id?: number | string
   /** The store that hands out, or that delivers. */
@@ -45,7 +45,7 @@ export interface DeliveredOrder extends PricedOrder {
   }
 }
 
-interface DeliveryOptions<Priced> {
+export interface DeliveryOptions<Priced> {
   /** Delivery types that the goods allow; nothing for all that the shop has. */
   allowed?(priced: Priced): string[] | undefined
   /** When the goods can be collected or brought; nothing where no time is asked for. */

@@ -6,7 +6,7 @@ import { useWidgetData } from '@/diy/widget/useWidgetData'
 import { getGoodsComponents, type GoodsRow } from '../api'
 import { getGoodsDetail, type GoodsDetailQuery } from '../goodsDetail'
 
-interface GoodsSource {
+export interface GoodsSource {
   source?: string
   num?: number
   ids?: (number | string)[]

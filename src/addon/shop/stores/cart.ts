@@ -10,7 +10,7 @@ import { showToast } from '@/utils/toast'
 import { type BuyLimits, cartApi, type CartItem, limitText } from '../cart'
 
 /** A SKU in the cart, or about to go there. */
-interface CartEntry {
+export interface CartEntry {
   /** The cart's row; absent until the server's list has named it. */
   id?: number
   goods_id: number
@@ -20,13 +20,13 @@ interface CartEntry {
   num?: number
 }
 
-interface CartGoods {
+export interface CartGoods {
   totalNum: number
   totalMoney: string
   [sku: `sku_${string}`]: CartEntry
 }
 
-type CartMap = Record<`goods_${string}`, CartGoods>
+export type CartMap = Record<`goods_${string}`, CartGoods>
 
 const isEntry = (value: unknown): value is CartEntry => typeof value === 'object' && value !== null
 const entriesOf = (goods: CartGoods) => Object.values(goods).filter(isEntry)

@@ -3,7 +3,7 @@ import { path, type ApiPath } from '@/utils/request'
 import type { TransferConfig, TransferTrade } from '../api'
 
 export type Asset = 'balance' | 'point' | 'commission' | 'coupon'
-type AmountAsset = Exclude<Asset, 'coupon'>
+export type AmountAsset = Exclude<Asset, 'coupon'>
 
 /** An amount of an asset that goes to another member, or turns into another asset. */
 export interface AmountTransfer {

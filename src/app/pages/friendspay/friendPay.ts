@@ -25,7 +25,7 @@ interface FriendPayConfig {
   pay_info_switch?: number | boolean
 }
 
-interface FriendPayItem {
+export interface FriendPayItem {
   item_image?: string
   item_name: string
   item_sub_name?: string

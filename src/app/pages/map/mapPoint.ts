@@ -1,6 +1,6 @@
 import type { WebMessage } from '@/platform/webMessages'
 
-interface MapQuery {
+export interface MapQuery {
   lat?: string
   lng?: string
   /** Area to begin with where there is no point. */

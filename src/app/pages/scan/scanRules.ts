@@ -9,21 +9,21 @@ type Params = Record<string, string>
 interface Target { path: string; params: Params }
 
 /** Which links the scanner may open. */
-interface ScanRules {
+export interface ScanRules {
   /** The pages of the shop's own site by their path, each with the query keys that it may get; "*" stands for all. */
   internal: Map<string, { passthrough: string[] }>
   /** Host names of other sites; "*.example.com" stands for all below that one. */
   external: string[]
 }
 
-type ScanOutcome = { raw: string } & (
+export type ScanOutcome = { raw: string } & (
   | { type: 'verify' | 'url'; target: Target }
   | { type: 'external_webview'; rawUrl: string }
   | { type: 'unknown'; reason: 'unknown_path' | 'external' | 'plain' | 'wechat_mp_code' }
 )
 
 /** What can be opened without a word from the server. */
-const scanPassthroughRoutes: ScanConfig['internal'] = [
+export const scanPassthroughRoutes: ScanConfig['internal'] = [
   { path: '/addon/shop/pages/coupon/detail', passthrough: ['coupon_id', 'mid'] },
   { path: '/addon/shop/pages/goods/detail', passthrough: ['sku_id', 'mid', 'from', 'type'] },
   { path: '/addon/shop/pages/point/detail', passthrough: ['id', 'mid', 'from'] },
@@ -63,13 +63,13 @@ const records = <Entry extends object>(list: unknown): Entry[] =>
 
 const trimPath = (path: string) => path.replace(/(.)\/$/, '$1')
 
-function normalizePassthrough(list: unknown): string[] {
+export function normalizePassthrough(list: unknown): string[] {
   if (!Array.isArray(list)) return []
   const keys = list.map(textOf)
   return keys.includes('*') ? ['*'] : [...new Set(keys)].filter(Boolean)
 }
 
-function filterPassthroughParams(params: Params, passthrough: string[]): Params {
+export function filterPassthroughParams(params: Params, passthrough: string[]): Params {
   const keys = normalizePassthrough(passthrough)
   return Object.fromEntries(Object.entries(params).filter(([key]) => keys[0] === '*' || keys.includes(key)))
 }

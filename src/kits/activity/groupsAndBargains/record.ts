@@ -26,7 +26,7 @@ export interface SoldSku<Prices = unknown> {
   member_buy_num?: Amount
 }
 
-interface SoldGoods<Sku extends SoldSku = SoldSku> {
+export interface SoldGoods<Sku extends SoldSku = SoldSku> {
   id: number
   title: string
   sub_title?: string

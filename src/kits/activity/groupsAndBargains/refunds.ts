@@ -6,7 +6,7 @@ import { orderPages } from '../orders'
 import { boughtIn, readSoldOrder, type SoldOrder } from './orders'
 
 /** A refund as group buying and bargains have it. */
-interface SoldRefund<Order extends SoldOrder = SoldOrder> {
+export interface SoldRefund<Order extends SoldOrder = SoldOrder> {
   order_refund_no: string
   /** "refund_refuse" can be changed; "refund_close" and "refund_finish" are the end; any other is under way. */
   status: string

@@ -36,7 +36,7 @@ export function useHealthArchive(page: PetPage) {
   return { archive, assessing, assess }
 }
 
-interface BodyConditionDisplay {
+export interface BodyConditionDisplay {
   scoreText: string
   scaleText: string
   label: string

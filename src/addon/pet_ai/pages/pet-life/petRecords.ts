@@ -5,7 +5,7 @@ import { createWrite } from '@/hooks/createWrite'
 import { serverNow } from '@/utils/clock'
 
 /** What is kept of a pet: what happened, what the assistant would like to remember and what it knows, and what is due. */
-interface PetRecords {
+export interface PetRecords {
   timeline: TimelineEvent[]
   candidates: MemoryCandidate[]
   memories: TrustedMemory[]

@@ -58,7 +58,7 @@ export const markersOf = ({ points = [] }: LocalTrack) =>
     }),
   }))
 
-interface Spot {
+export interface Spot {
   x: number
   y: number
 }

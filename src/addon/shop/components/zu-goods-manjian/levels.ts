@@ -1,7 +1,7 @@
 import { formatMoney } from '@/utils/money'
 import type { ManjianPromotion, ManjianRule } from '../../cart'
 
-interface ShownLevel {
+export interface ShownLevel {
   /** What has to be bought for it. */
   limit: string
   goods: NonNullable<ManjianRule['goods']>

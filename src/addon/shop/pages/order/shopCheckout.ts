@@ -17,7 +17,7 @@ export interface ImpulseBuy {
   impulse_buy_goods_id: number | string
 }
 
-interface OrderCreatePayload extends DeliveredPayload {
+export interface OrderCreatePayload extends DeliveredPayload {
   discount: { coupon_id?: number | string }
   invoice: { header_name?: string }
   /** Which activity's price the goods were chosen at. */

@@ -11,12 +11,12 @@ import { ORDER_DETAIL } from '../../orderActions'
 type Amount = number | string
 
 /** What is exchanged comes along from the goods page. */
-interface ExchangePayload extends DeliveredPayload {
+export interface ExchangePayload extends DeliveredPayload {
   discount: object
   invoice: Partial<InvoiceHead>
 }
 
-interface PricedExchange extends DeliveredOrder {
+export interface PricedExchange extends DeliveredOrder {
   basic: {
     has_goods_types?: string[]
     point_sum: Amount

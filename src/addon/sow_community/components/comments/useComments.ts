@@ -12,7 +12,7 @@ import { addComment, type CommunityComment, type CommunityPost, deleteComment, g
 import { hasMember, toggleCommentLike } from '../../posts'
 import { deletedComments } from '../../records'
 
-interface CommentsOptions {
+export interface CommentsOptions {
   /** Keys of texts: what the empty field says, and the question before a comment is deleted. */
   hint: string
   question: string

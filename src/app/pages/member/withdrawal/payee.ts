@@ -31,7 +31,7 @@ export function takeChosenPayee(): number | undefined {
   return id
 }
 
-const PAYEE_KINDS: PayeeKind[] = ['bank', 'alipay', 'wechat_code']
+export const PAYEE_KINDS: PayeeKind[] = ['bank', 'alipay', 'wechat_code']
 
 export const isPayeeKind = (way?: string): way is PayeeKind => PAYEE_KINDS.some(kind => kind === way)
 
