@@ -6,8 +6,8 @@ import {
   isLocationServiceOff,
   isPermissionDenied,
   markPermissionDenied,
+  permissionCatalogue,
 } from '@/utils/permission'
-import { permissionCatalogue } from '@/utils/permissionTexts'
 import { android, playAndroid } from './support/android'
 import { phone } from './support/phone'
 
