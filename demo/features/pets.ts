@@ -171,4 +171,11 @@ export default function petFeature(api: Api) {
     const size = Number(query(call).page_size) || 30
     return ok({ list: messages.slice((page - 1) * size, page * size), next_cursor: messages.length > page * size ? page + 1 : '' })
   })
+
+  api.get('pet/ai/request/:id', (call) => {
+    const { member_id } = member(call)
+    const answers = conversations(call).filter(conversation => conversation.member_id === member_id).flatMap(({ messages }) => messages)
+    const found = answers.find(({ role, request_id }) => role === 'assistant' && request_id === call.req.param('id'))
+    return ok({ request_id: call.req.param('id'), status: found ? 'SUCCEEDED' : 'UNKNOWN', answer: found?.content })
+  })
 }

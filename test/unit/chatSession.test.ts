@@ -166,10 +166,10 @@ describe('asking again', () => {
     const [, , , id] = await answer('sendChatMessage', reply('迟到的回答'))
     const stopped = chat.messages[1].id
     void chat.send('豆豆好了')
-    void chat.retry(stopped)
+    void chat.continueMessage(stopped)
     expect(shown()).toHaveLength(3)
     await answer('sendChatMessage', reply('太好了'))
-    void chat.retry(stopped)
+    void chat.continueMessage(stopped)
     expect((await answer('sendChatMessage', reply('再看看')))[3]).toBe(id)
     expect(shown()).toEqual(['豆豆好了', '太好了', '豆豆吐了', '再看看'])
   })
@@ -314,5 +314,22 @@ describe('the page', () => {
       return chat.messages[1].feedback
     })
     expect(opinions).toEqual(['LIKE', 'DISLIKE', null])
+  })
+})
+
+describe('a question whose answer never came', () => {
+  it.each([
+    [{ status: 'SUCCEEDED', answer: '少量多餐', errorCode: '' }, '少量多餐'],
+    [{ status: 'UNKNOWN', answer: '', errorCode: '' }, '这条问题已提交，但结果未能确认。为避免重复提交，请稍后在历史记录中查看结果。'],
+    [{ status: 'FAILED', answer: '', errorCode: '' }, '这次回答没有生成成功（AI_REQUEST_FAILED），未重复提交。'],
+    [{ status: 'PENDING', answer: '', errorCode: '' }, undefined],
+    [broken, undefined],
+  ])('with %j tells "%s"', async (status, content) => {
+    void chat.send('豆豆吐了')
+    await answer('createChatConversation', 'c1')
+    chat.stopGeneration()
+    const resumed = chat.resumeRequest()
+    expect(await answer('getChatRequestStatus', status)).toEqual([chat.messages[0].requestId])
+    expect([await resumed, chat.messages[2]?.content, chat.sending]).toEqual([content !== undefined, content, false])
   })
 })

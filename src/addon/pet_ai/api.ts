@@ -21,11 +21,13 @@ import {
   mapChatReply,
   mapConversation,
   mapPetRecord,
+  mapRequestStatus,
   mapStoredMessage,
   mapTimelineEvent,
   toPetPayload,
   type ChatConversation,
   type ChatMessage,
+  type ChatRequestStatus,
   type PetProfile,
   type PetProfileInput,
   type Species,
@@ -34,7 +36,7 @@ import {
 import { readRows, type ServerRecord } from './utils/serverRecord'
 
 export type {
-  BodyCondition, CapabilityAvailability, CapabilityReport, CapabilityTask, ChatConversation, ChatMessage,
+  BodyCondition, CapabilityAvailability, CapabilityReport, CapabilityTask, ChatConversation, ChatMessage, ChatRequestStatus,
   HealthArchive, MedicalRecord, MemoryCandidate, PetProfile, PetProfileInput, ProviderConsent, Reminder, TimelineEvent, TrustedMemory,
 }
 
@@ -44,7 +46,7 @@ export interface CursorPage<Item> {
   nextCursor: string
 }
 
-/** All that the pet AI pages read and write. Those marked "?" only the server has: made-up pets need nobody's leave. */
+/** All that the pet AI pages read and write. Operations marked "?" may be missing from a source. */
 export interface PetAiDataSource {
   readonly sourceMode: 'api' | 'fixture'
   listPets(options?: RequestOptions): Promise<PetProfile[]>
@@ -56,8 +58,9 @@ export interface PetAiDataSource {
   getSuggestedQuestions(petId: number, cursor: string): Promise<CursorPage<string>>
   createChatConversation(petId: number): Promise<string>
   listChatConversations(petId: number): Promise<ChatConversation[]>
-  deleteChatConversation(conversationId: string): Promise<void>
+  deleteChatConversation?(conversationId: string): Promise<void>
   sendChatMessage(conversationId: string, content: string, mediaUrl?: string, requestId?: string): Promise<ChatMessage>
+  getChatRequestStatus?(requestId: string): Promise<ChatRequestStatus>
   getChatMessages(conversationId: string, cursor: string): Promise<CursorPage<ChatMessage>>
   getMemoryCandidates(petId: number, options?: RequestOptions): Promise<MemoryCandidate[]>
   /** What the member has made of it; the empty text leaves it as it was proposed. */
@@ -70,23 +73,23 @@ export interface PetAiDataSource {
   completeReminder(id: number): Promise<void>
   /** One step of an analysis: `options` names the operation and brings what it needs. A refusal is a `CapabilityRequestError`. */
   createCapabilityTask(petId: number, capability: CapabilityCode, mediaUrls?: string[], options?: Record<string, unknown>): Promise<CapabilityTask>
-  uploadCapabilityMedia(localPath: string, kind: 'image' | 'video' | 'audio'): Promise<string>
+  uploadCapabilityMedia?(localPath: string, kind: 'image' | 'video' | 'audio'): Promise<string>
   getCapabilityTask(taskId: string): Promise<CapabilityTask | null>
   getCapabilityReport(taskId: string): Promise<CapabilityReport | null>
   listCapabilityReports(petId: number, capability?: CapabilityCode): Promise<CapabilityReport[]>
   getCapabilityAvailability?(): Promise<CapabilityAvailability[]>
   getProviderConsent?(): Promise<ProviderConsent>
   grantProviderConsent?(): Promise<ProviderConsent>
-  getHealthArchive(petId: number, options?: RequestOptions): Promise<HealthArchive>
+  getHealthArchive?(petId: number, options?: RequestOptions): Promise<HealthArchive>
   /** Newest first. */
-  listMedicalRecords(petId: number, options?: RequestOptions): Promise<MedicalRecord[]>
+  listMedicalRecords?(petId: number, options?: RequestOptions): Promise<MedicalRecord[]>
   /** Gives the address under which a medical record names the photo; the empty text when the server tells none. */
-  uploadMedicalImage(localPath: string): Promise<string>
+  uploadMedicalImage?(localPath: string): Promise<string>
   /** The addresses are those of uploaded photos. */
-  saveMedicalRecordDraft(petId: number, imagePaths: string[]): Promise<MedicalRecord>
-  deleteMedicalRecord(id: string): Promise<void>
+  saveMedicalRecordDraft?(petId: number, imagePaths: string[]): Promise<MedicalRecord>
+  deleteMedicalRecord?(id: string): Promise<void>
   /** From 1, much too thin, to 9. */
-  saveBodyConditionAssessment(petId: number, score: number): Promise<BodyCondition>
+  saveBodyConditionAssessment?(petId: number, score: number): Promise<BodyCondition>
 }
 
 const suggestedQuestionSets = [
@@ -171,6 +174,10 @@ export class PetAiApiSource implements PetAiDataSource {
   async sendChatMessage(conversationId: string, content: string, mediaUrl?: string, requestId = '') {
     const question = { content, media_url: mediaUrl, request_id: requestId }
     return mapChatReply((await apiClient.post(path`pet/ai/conversation/${conversationId}/message`, question, quiet)).data)
+  }
+
+  async getChatRequestStatus(requestId: string) {
+    return mapRequestStatus((await apiClient.get(path`pet/ai/request/${requestId}`)).data, requestId)
   }
 
   async getChatMessages(conversationId: string, cursor: string) {

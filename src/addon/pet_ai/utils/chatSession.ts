@@ -32,6 +32,8 @@ export class ChatSession extends ConversationHistory {
   pointShortage = false
   /** The last answer failed for want of a membership. */
   memberGate: MemberGateMode = ''
+  /** The question being answered, as the server knows it. */
+  pendingRequestId = ''
   private sequence = 0
   private readonly answers = createTicket()
   private readonly selections = createTicket()
@@ -149,7 +151,7 @@ export class ChatSession extends ConversationHistory {
     this.selections.take()
     this.sending = true
     const isLatest = this.answers.take()
-    question.requestId ??= newRequestKey()
+    this.pendingRequestId = question.requestId ??= newRequestKey()
     try {
       if (!this.conversationId) {
         const conversationId = await this.dataSource.createChatConversation(pet.id)
@@ -160,6 +162,7 @@ export class ChatSession extends ConversationHistory {
       const answer = await this.dataSource.sendChatMessage(this.conversationId, question.content, undefined, question.requestId)
       if (!isLatest()) return
       this.messages.push(answer)
+      this.pendingRequestId = ''
     } catch (failure) {
       if (isLatest()) this.pushFailure(failure as Partial<ApiResponse> | null)
     } finally {
@@ -221,6 +224,10 @@ export class ChatSession extends ConversationHistory {
     return true
   }
 
+  continueMessage(messageId: string) {
+    return this.retry(messageId)
+  }
+
   /** A second tap on the same button takes the opinion back. */
   setFeedback(messageId: string, value: 'LIKE' | 'DISLIKE') {
     const message = this.messages.find(({ id, role }) => id === messageId && role === 'assistant')
@@ -230,7 +237,39 @@ export class ChatSession extends ConversationHistory {
   cancelPendingGeneration() {
     this.selections.take()
     this.answers.take()
+    this.pendingRequestId = ''
     this.sending = false
+  }
+
+  /** Asks how the pending question ended, without sending it again; true when the conversation tells it now. */
+  async resumeRequest(): Promise<boolean> {
+    if (!this.pendingRequestId || this.sending || !this.dataSource.getChatRequestStatus) return false
+    this.sending = true
+    const isLatest = this.answers.take()
+    try {
+      const { status, answer, errorCode } = await this.dataSource.getChatRequestStatus(this.pendingRequestId)
+      if (!isLatest()) return false
+      if (status === 'SUCCEEDED' && answer) {
+        this.addMessage('assistant', { content: answer })
+      } else if (status === 'UNKNOWN') {
+        this.addMessage('unknown', {
+          state: 'failed',
+          content: '这条问题已提交，但结果未能确认。为避免重复提交，请稍后在历史记录中查看结果。',
+        })
+      } else if (status === 'FAILED') {
+        this.addMessage('failed', {
+          state: 'failed',
+          content: `这次回答没有生成成功（${errorCode || 'AI_REQUEST_FAILED'}），未重复提交。`,
+        })
+      } else {
+        return false
+      }
+      return true
+    } catch {
+      return false
+    } finally {
+      if (isLatest()) this.sending = false
+    }
   }
 
   private clearRefusal() {

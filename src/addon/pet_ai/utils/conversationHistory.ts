@@ -53,6 +53,10 @@ export class ConversationHistory {
   async deleteConversation(conversationId: string): Promise<boolean> {
     if (this.deleting.includes(conversationId)) return false
     this.historyError = ''
+    if (!this.dataSource.deleteChatConversation) {
+      this.historyError = '当前服务暂不支持删除会话，请稍后再试。'
+      return false
+    }
     this.deleting.push(conversationId)
     try {
       await this.dataSource.deleteChatConversation(conversationId)

@@ -85,6 +85,14 @@ export interface ChatMessage {
   requestId?: string
 }
 
+export interface ChatRequestStatus {
+  requestId: string
+  /** SUCCEEDED, UNKNOWN, FAILED, or one of a request under way. */
+  status: string
+  answer: string
+  errorCode: string
+}
+
 export interface TimelineEvent {
   id: number
   petId: number
@@ -208,6 +216,15 @@ export function mapChatReply(data: unknown): ChatMessage {
     sources: namedSources(record),
   }
 }
+
+/** How an earlier question stands, for one whose answer never came. */
+export const mapRequestStatus = (record: unknown, requestId: string): ChatRequestStatus =>
+  readRecord<ChatRequestStatus>({
+    requestId: text('request_id', requestId),
+    status: text('status'),
+    answer: ({ answer }) => (typeof answer === 'string' ? answer : ''),
+    errorCode: text('error_code'),
+  }, record)
 
 export const mapTimelineEvent = (record: unknown, petId: number): TimelineEvent =>
   readRecord<TimelineEvent>({

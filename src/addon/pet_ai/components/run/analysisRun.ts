@@ -11,6 +11,7 @@ import { createBusy, withDeadline } from '@/utils/async'
 import { serverNow } from '@/utils/clock'
 import { recordOwner } from '@/utils/memberRecord'
 import { openKeptRun } from './keptRun'
+import type { Answer, Question } from './questionnaire'
 
 /** What the member gives to an analysis: the path of a file, or words. */
 export interface Given {
@@ -18,7 +19,7 @@ export interface Given {
   description?: string
 }
 
-type RunState =
+export type RunState =
   | 'empty'
   /** The file goes up, or "start" has no answer yet. */
   | 'starting'
@@ -33,6 +34,39 @@ type RunState =
   | 'still'
   /** Its result waits to be seen. */
   | 'done'
+
+export interface AnalysisRun {
+  readonly analysis: Analysis
+  readonly petId: number
+  readonly state: RunState
+  /** Something is on its way. */
+  readonly working: boolean
+  /** Where it stands, or why it doesn't go on or wasn't begun; empty when there is nothing to tell. */
+  readonly text: string
+  /** Why nothing was started: the sheet that tells more. */
+  refusal: MemberGateMode | 'points'
+  /** Absent while the server hasn't told that it has begun. */
+  readonly taskId?: string
+  /** The task whose result waits to be seen. */
+  readonly result: string
+  readonly questions: Question[]
+  readonly answers: Answer[]
+  readonly answered: boolean
+  /** The address of the uploaded file, if any. */
+  readonly media?: string
+  /** Begins a new one; the member has agreed to pass on what is given. True when it went out and wasn't refused. */
+  start(given: Given): Promise<boolean | undefined>
+  answer(question: Question, optionId: string | number): void
+  /** Looks where it stands; the page does so again and again while it is under way. */
+  look(): Promise<void>
+  /** Goes on where it stands, on the member's word: also with what was sent before and has no answer. */
+  proceed(): Promise<void>
+  /** Back on its page: it goes on by itself where nobody has to decide. */
+  resume(): Promise<void>
+  giveUp(): void
+  /** The member goes to see the result. */
+  see(): void
+}
 
 const MOST_LOOKS = 20
 /** So long a start waits to hear about the membership; after that the server decides. */
@@ -60,7 +94,7 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
   const starting = ref(false)
   const stopped = ref(false)
   const message = ref('')
-  const refusal = ref<MemberGateMode | 'points'>('')
+  const refusal = ref<AnalysisRun['refusal']>('')
   const result = ref(kept.value?.done ? kept.value.task!.id : '')
   const { busy: working, run: once } = createBusy()
   /** What was sent up already: a second attempt needn't send it again. */
@@ -118,7 +152,6 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
     })
   }
 
-  /** Begins a new one; the member has agreed to pass on what is given. True when it went out and wasn't refused. */
   const start = (given: Given) => once(async () => {
     if (!['empty', 'done'].includes(state.value)) return false
     starting.value = true
@@ -139,7 +172,7 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
     if (gate) refusal.value = gate
     if (gate !== '' || !login.holds()) return false
     try {
-      if (file && !uploads.has(file)) uploads.set(file, await source.uploadCapabilityMedia(file, mediaKinds[analysis.asks] ?? 'image'))
+      if (file && !uploads.has(file)) uploads.set(file, await source.uploadCapabilityMedia!(file, mediaKinds[analysis.asks] ?? 'image'))
     } catch {
       message.value = runTexts.notUploaded
       return false
@@ -246,7 +279,6 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
     message.value = ''
   }
 
-  /** Goes on where it stands, on the member's word: also with what was sent before and has no answer. */
   const proceed = () => once(async () => {
     if (!task.value) return
     const { held, asked } = kept.value!
@@ -262,7 +294,6 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
     message.value = runTexts.unread
   })
 
-  /** Back on its page: it goes on by itself where nobody has to decide. */
   const resume = () => once(async () => {
     if (!['underway', 'still'].includes(state.value)) return
     // What was refused or got lost waits for the member's word, unless the server has moved on.
@@ -275,24 +306,17 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
     analysis,
     petId,
     state,
-    /** Something is on its way. */
     working,
-    /** Where it stands, or why it doesn't go on or wasn't begun; empty when there is nothing to tell. */
     text,
-    /** Why nothing was started: the sheet that tells more. */
     refusal,
-    /** Absent while the server hasn't told that it has begun. */
     taskId: computed(() => task.value?.id),
-    /** The task whose result waits to be seen. */
     result,
-    /** The address of the uploaded file, if any. */
     media: computed(() => kept.value?.media_urls[0]),
     questions,
     answers: computed(() => kept.value?.answers ?? []),
     answered,
     start,
     answer,
-    /** Looks where it stands; the page does so again and again while it is under way. */
     look: () => once(lookOnce),
     proceed,
     resume,
@@ -300,13 +324,10 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
       startOver()
       forget()
     },
-    /** The member goes to see the result. */
     see() { if (!kept.value?.done) result.value = '' },
   })
-  return { run, login }
+  return { run: run as AnalysisRun, login }
 }
-
-export type AnalysisRun = ReturnType<typeof createRun>['run']
 
 const mediaKinds: { [asks in Analysis['asks']]?: 'image' | 'video' | 'audio' } = { photo: 'image', video: 'video', sound: 'audio' }
 

@@ -1,23 +1,32 @@
 import { getPetAiDataSource, type BodyCondition } from '../../api'
 import { usePetRecord, type PetPage } from '../../components/usePetPage'
 import { answerOf } from '../../utils/errors'
+import { readHealthArchive } from '../../utils/healthRecords'
 import { createWrite } from '@/hooks/createWrite'
+import { showToast } from '@/utils/toast'
 
 export const archiveUnreadText = '健康档案暂时无法读取，请重新尝试。'
+
+/** What a source without archives knows about any pet. */
+const unavailableArchive = () => readHealthArchive({
+  availability: 'unavailable',
+  unavailable_reason: '健康档案服务暂未接入，请稍后再试。',
+  life_stage: { label: '暂无法判断', detail: '生命周期阶段需要由健康档案服务提供。' },
+})
 
 interface Assessment { petId: number; score: number }
 
 /** The health archive of the page's pet, and its owner's judgement of how fat it is. */
 export function useHealthArchive(page: PetPage) {
   const source = getPetAiDataSource()
-  const archive = usePetRecord(page, ({ id }) => source.getHealthArchive(id), { outdated: archiveUnreadText })
+  const archive = usePetRecord(page, async ({ id }) => (await source.getHealthArchive?.(id)) ?? unavailableArchive(), { outdated: archiveUnreadText })
 
   const { busy: assessing, run } = createWrite<Assessment, BodyCondition>({
     name: ({ petId }) => `body-condition:${petId}`,
-    send: ({ petId, score }) => answerOf(source.saveBodyConditionAssessment(petId, score), '保存失败，请稍后重试'),
+    send: ({ petId, score }) => answerOf(source.saveBodyConditionAssessment!(petId, score), '保存失败，请稍后重试'),
     async isDone({ petId, score }) {
-      const { body_condition } = await source.getHealthArchive(petId, { silentFailure: true })
-      return body_condition.score === score ? body_condition : false
+      const condition = (await source.getHealthArchive?.(petId, { silentFailure: true }))?.body_condition
+      return condition && (condition.score === score ? condition : false)
     },
     repeats: true,
   })
@@ -25,7 +34,10 @@ export function useHealthArchive(page: PetPage) {
   /** Whether it was saved. */
   async function assess(score: number): Promise<boolean> {
     const petId = page.pet?.id
-    if (!petId) return false
+    if (!petId || !source.saveBodyConditionAssessment) {
+      showToast('主人自评接口暂未接入')
+      return false
+    }
     const outcome = await run({ petId, score })
     if (outcome.end !== 'done') return false
     if (archive.value && page.pet?.id === petId) archive.put({ ...archive.value, body_condition: outcome.data })

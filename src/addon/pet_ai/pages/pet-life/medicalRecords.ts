@@ -5,6 +5,7 @@ import { answerOf, tellFailure } from '../../utils/errors'
 import { absoluteMediaUrl } from '../../utils/media'
 import { createWrite } from '@/hooks/createWrite'
 import { chooseImages, fitting, showPermissionSettingsModal } from '@/utils/mediaPicker'
+import type { RequestOptions } from '@/utils/request'
 import { translate } from '@/locale'
 import { askConfirm, showToast } from '@/utils/toast'
 import { isUnderway, markUnderway } from '@/hooks/underway'
@@ -47,7 +48,8 @@ const photosWrite = (petId: number) => `medical-photos:${petId}`
 /** The medical records of the page's pet, and the photos chosen for a new one: they stay until the server has it. */
 export function useMedicalRecords(page: PetPage) {
   const source = getPetAiDataSource()
-  const records = usePetRecord(page, ({ id }) => source.listMedicalRecords(id), { outdated: recordsUnreadText })
+  const readOf = async (petId: number, options?: RequestOptions) => (await source.listMedicalRecords?.(petId, options)) ?? []
+  const records = usePetRecord(page, ({ id }) => readOf(id), { outdated: recordsUnreadText })
 
   // Without a pet the list of pets is on its way, as after a login.
   watch(() => page.pet?.id, (id) => { if (id && id !== draft.petId) draft.open = false })
@@ -80,8 +82,8 @@ export function useMedicalRecords(page: PetPage) {
   }
   const creation = createWrite<NewRecord, MedicalRecord>({
     name: ({ petId }) => `medical-record-of:${petId}`,
-    send: ({ petId, addresses }) => answerOf(source.saveMedicalRecordDraft(petId, addresses), NOT_SAVED),
-    isDone: async ({ petId, addresses }) => (await source.listMedicalRecords(petId, { silentFailure: true })).find(hasPhotos(addresses)) ?? false,
+    send: ({ petId, addresses }) => answerOf(source.saveMedicalRecordDraft!(petId, addresses), NOT_SAVED),
+    isDone: async ({ petId, addresses }) => (await readOf(petId, { silentFailure: true })).find(hasPhotos(addresses)) ?? false,
     repeats: true,
   })
 
@@ -93,6 +95,7 @@ export function useMedicalRecords(page: PetPage) {
   }
 
   async function send(petId: number, photos: Photo[]) {
+    if (!source.uploadMedicalImage || !source.saveMedicalRecordDraft) return showToast('病历上传接口暂未接入，草稿已保留')
     try {
       for (const photo of photos) photo.address ||= await source.uploadMedicalImage(photo.path)
     } catch (failure) {
@@ -112,8 +115,8 @@ export function useMedicalRecords(page: PetPage) {
 
   const removal = createWrite<OldRecord, true>({
     name: medicalRecordWrite,
-    send: ({ id }) => answerOf(source.deleteMedicalRecord(id).then(() => true), '病历删除失败，请重试'),
-    isDone: async ({ petId, id }) => !(await source.listMedicalRecords(petId, { silentFailure: true })).some(record => record.id === id),
+    send: ({ id }) => answerOf(source.deleteMedicalRecord!(id).then(() => true), '病历删除失败，请重试'),
+    isDone: async ({ petId, id }) => !(await readOf(petId, { silentFailure: true })).some(record => record.id === id),
     repeats: true,
   })
 
@@ -121,6 +124,7 @@ export function useMedicalRecords(page: PetPage) {
     const petId = page.pet?.id
     if (!id || !petId) return
     if (!(await askConfirm({ title: '删除病历', content: '是否删除该病历？', confirmText: '删除', danger: true }))) return
+    if (!source.deleteMedicalRecord) return showToast('病历删除接口暂未接入')
     const outcome = await removal.run({ petId, id })
     if (outcome.end === 'done') {
       changed.value = { petId, made: before => before.filter(record => record.id !== id) }
@@ -139,6 +143,8 @@ export function useMedicalRecords(page: PetPage) {
 
   return reactive({
     records,
+    /** Whether the source has medical records at all. */
+    available: !!source.listMedicalRecords,
     photos: computed(() => draft.photos.map(({ path }) => path)),
     /** The sheet with the chosen photos is open. */
     confirming: computed(() => draft.open && draft.petId === page.pet?.id),
