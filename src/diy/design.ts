@@ -1,4 +1,4 @@
-import type { TopStatusBar } from '@/components/page/topBar'
+import type { TopStatusBar } from '@/hooks/useTopTabbar'
 import { apiClient, path, type ApiResponse } from '@/utils/request'
 
 /** Settings of a whole page-builder page. */
@@ -33,6 +33,7 @@ export interface DiyComponentData {
 }
 
 export interface DiyPageData {
+  pageMode: string
   title: string
   global: DiyGlobal
   value: DiyComponentData[]

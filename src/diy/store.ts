@@ -13,7 +13,10 @@ const MEMBER_CENTRE = 'app/pages/member/index'
 const newDesign = () => ({
   /** "decorate" while a design is previewed: widgets show sample data. */
   mode: '' as '' | 'decorate',
+  id: 0 as number | string,
+  pageMode: 'diy',
   title: '',
+  currentIndex: -99,
   global: {
     title: '',
     pageStartBgColor: '',
@@ -26,9 +29,22 @@ const newDesign = () => ({
 })
 
 export const useDiyStore = defineStore('diy', {
-  state: newDesign,
+  state: () => ({
+    ...newDesign(),
+    /** How the top bar of the page-builder page on top behaves. */
+    topFixedStatus: 'home' as 'home' | 'diy',
+    scrollTop: 0,
+    topTabarHeight: 0,
+    componentRefs: null as unknown,
+    imageAdsSameScreen: false,
+  }),
 
   actions: {
+    /** The designer listens to these; in the app nobody does. */
+    init() {},
+    postMessage(_type?: unknown, _data?: unknown) {},
+    changeCurrentIndex(_index: number, _component: unknown = null) {},
+
     /** Shows a design in place of real data until the page on top unloads. */
     enterPreview(design: Partial<ReturnType<typeof newDesign>> = {}) {
       const page = getTopPage() as { $?: ComponentInternalInstance } | undefined

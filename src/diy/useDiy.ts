@@ -1,14 +1,19 @@
-import { onHide, onLoad, onShow } from '@dcloudio/uni-app'
+import { onHide, onLoad, onPageScroll, onShow, onUnload } from '@dcloudio/uni-app'
 import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { registerRead, type ReadState } from '@/hooks/pageReads'
 import { useDiyStore } from '@/diy/store'
 import { resolveImageUrl } from '@/utils/address'
 import { createTicket } from '@/utils/async'
+import { getCurrentRoute } from '@/routing/currentPage'
 import { getDiyInfo, type DiyComponentData, type DiyGlobal, type DiyPageData, type DiyPageInfo } from '@/diy/design'
+import { readJson } from '@/utils/json'
 import { refusalText } from '@/utils/request'
 
 export { getDiyInfo }
 export type { DiyComponentData, DiyGlobal, DiyLink, DiyPageData, DiyPageInfo } from '@/diy/design'
+
+/** Routes whose top bar was away from its resting place when the page was left. */
+const BLANK_KEY = 'diyPageBlank'
 
 /** What a page's request brings; nothing when the page has dealt with the answer itself. */
 interface LoadedDesign {
@@ -30,11 +35,13 @@ export function useDiy({ name = '', load = getDiyInfo }: DiyOptions = {}) {
   const store = useDiyStore()
   const record: Partial<DiyPageInfo> = {}
   // Only the list and the items are followed: a design is large, and its settings never change once drawn.
-  const own = shallowReactive<DiyPageData>({ title: '', global: {}, value: [] })
+  const own = shallowReactive<DiyPageData>({ pageMode: 'diy', title: '', global: {}, value: [] })
   const state = shallowRef<'loading' | 'ready' | 'failed'>('loading')
   const refusal = ref('')
+  const isShowTopTabbar = ref(false)
   const turns = createTicket()
   const query = { id: '', name }
+  let route = ''
   let shown = false
   let onRecord: ((record: Partial<DiyPageInfo>) => void) | undefined
 
@@ -46,8 +53,7 @@ export function useDiy({ name = '', load = getDiyInfo }: DiyOptions = {}) {
       loaded = await load(query)
       if (!loaded || !isLatest()) return
       const { data, hidden } = loaded
-      // Throws when the design can't be read.
-      if (data?.value && data.value !== record.value) Object.assign(own, readDesign(data, hidden))
+      if (data?.value && data.value !== record.value) draw(data, hidden)
       Object.assign(record, data)
       state.value = 'ready'
     } catch (failure) {
@@ -63,12 +69,21 @@ export function useDiy({ name = '', load = getDiyInfo }: DiyOptions = {}) {
 
   registerRead(() => state.value === 'failed', reload)
 
+  /** Throws when the design can't be read. */
+  function draw(design: Partial<DiyPageInfo>, hidden?: string[]) {
+    Object.assign(own, readDesign(design, hidden))
+    isShowTopTabbar.value = own.value.some(item => item.position === 'top_fixed')
+  }
+
+  const readBlankRoutes = () => readJson<string[]>(uni.getStorageSync(BLANK_KEY), [])
   const getData = (): DiyPageData => (store.mode === 'decorate' ? store : own)
 
   return {
+    getLoading: () => state.value === 'loading',
     read: reactive({ loading: computed(() => state.value === 'loading'), failed: computed(() => state.value === 'failed'), refusal }) as ReadState,
     reload,
     get data() { return getData() },
+    isShowTopTabbar,
     pageStyle: () => pageStyle(getData().global),
 
     onLoad: () => onLoad(options => {
@@ -81,21 +96,36 @@ export function useDiy({ name = '', load = getDiyInfo }: DiyOptions = {}) {
       onRecord = callback
       onShow(() => {
         shown = true
-        if (store.mode !== 'decorate') void reload()
+        route = getCurrentRoute()
+        store.topFixedStatus = readBlankRoutes().includes(route) ? 'diy' : 'home'
+        if (store.mode === 'decorate') store.init()
+        else void reload()
       })
     },
 
-    onHide: () => onHide(() => { shown = false }),
+    onHide: (callback?: () => void) => onHide(() => {
+      shown = false
+      const others = new Set(readBlankRoutes().filter(blank => blank !== route))
+      if (store.topFixedStatus === 'diy') others.add(route)
+      uni.setStorageSync(BLANK_KEY, [...others])
+      callback?.()
+    }),
+
+    onUnload: (callback?: () => void) => onUnload(() => callback?.()),
+
+    onPageScroll: () => onPageScroll(({ scrollTop }) => {
+      if (scrollTop > 0) store.scrollTop = scrollTop
+    }),
   }
 }
 
 /** A design with its items ready to be drawn. Throws when it can't be read. */
-export function readDesign({ id, title = '', value = '' }: Partial<DiyPageInfo>, hidden?: string[]): DiyPageData {
+export function readDesign({ id, mode = 'diy', title = '', value = '' }: Partial<DiyPageInfo>, hidden?: string[]): DiyPageData {
   const { global = {}, value: widgets = [] } = JSON.parse(value) as Partial<DiyPageData>
   if (global.popWindow?.show) global.popWindow.id = id
   const startsShown = (item: DiyComponentData) => (hidden ? !hidden.includes(item.componentName) : item.componentIsShow ?? true)
   const items = widgets.map(item => shallowReactive({ ...item, componentIsShow: startsShown(item), pageStyle: itemStyle(item) }))
-  return { title, global, value: items }
+  return { pageMode: mode, title, global, value: items }
 }
 
 function background({ pageStartBgColor: start, pageEndBgColor: end, pageGradientAngle: angle }: DiyGlobal): string {
@@ -110,11 +140,6 @@ export function itemStyle({ margin, ...item }: DiyComponentData): string {
   const head = top > 0 ? `padding-top:${2 * top}rpx;` : ''
   return `${background(item)}${head}padding-bottom:${2 * bottom}rpx;padding-right:${2 * both}rpx;padding-left:${2 * both}rpx;`
 }
-
-const below = (margin?: number | string) => (Number(margin) < 0 ? `${Number(margin) * 2}rpx` : '0')
-
-/** A negative margin pulls a widget over its neighbour; positive ones are padding of the box around it. */
-export const pulled = ({ margin }: DiyComponentData) => ({ marginTop: below(margin?.top), marginBottom: below(margin?.bottom) })
 
 export function pageStyle(global: DiyGlobal): string {
   const height = global.bottomTabBar?.isShow ? 'min-height:calc(100vh - 50px);' : 'min-height:calc(100vh);'

@@ -75,6 +75,7 @@ export function useLocation(enabled = true) {
       const { latitude, longitude } = await readPosition()
       if (isLatest() && !isPicking()) void resolvePoint(`${latitude},${longitude}`, isLatest)
     } catch (failure) {
+      system.defaultPositionAddress = '定位失败'
       console.warn('locate failed:', failureNumber(failure), failureText(failure))
     } finally {
       clearTimeout(limit)

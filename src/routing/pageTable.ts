@@ -17,13 +17,15 @@ const paths = new Set(pagesConfig.pages.map(page => `/${page.path}`))
 const needLogin = new Set(pagesConfig.pages.filter(page => page.needLogin).map(page => `/${page.path}`))
 const tabPages = new Set(pagesConfig.tabBar.list.map(tab => `/${tab.pagePath}`))
 
+/** Paths ("/" first, no query) of the pages that a guest can't use. */
+export const getNeedLoginPages = (): string[] => [...needLogin]
+
 /** The server writes some paths without the "/" in front, which the framework would read as relative ones. */
 export const fromRoot = (url: string) => url.replace(/^(?=[^/])/, '/')
 
 /** Whether this build has the page of an address; a link to one that is missing isn't shown. */
 export const hasPage = (url: string): boolean => paths.has(fromRoot(url).split('?')[0]!)
 
-/** Whether a guest can't use the page of a path ("/" first, no query). */
 export const needsLogin = (path: string): boolean => needLogin.has(path)
 export const isTabPage = (path: string): boolean => tabPages.has(path)
 

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ref, toRaw } from 'vue'
 import { readSystemInfo, type SystemInfo } from '@/platform/system'
-import { deepCopy } from '@/utils/copy'
+import { cloneRecord } from '@/utils/copy'
 import { apiClient, path } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { useMemberStore, type MemberLevel } from './member'
@@ -104,13 +104,17 @@ const RETRY_STEP_MS = 1500
 
 export const useSystemStore = defineStore('system', () => {
   const site = ref<SiteInfo | null>(null)
-  /** Keys of the installed modules, but for whole apps. */
+  /** Keys of the installed modules: whole apps, and all others. */
+  const siteApps = ref<string[]>([])
   const siteAddons = ref<string[]>([])
   const currRoute = ref('')
   const mapConfig = ref<MapConfig>({ map_type: 'tencent', key: '', tianditu_map_web_key: '', is_open: 1, valid_time: 0 })
   const initStatus = ref<'wait' | 'finish'>('wait')
+  const menuButtonInfo = ref({ height: 0, top: 0, right: 0, width: 0 })
   const shareCallback = ref<(() => void) | null>(null)
+  const defaultPositionAddress = ref('杭州市')
   const diyAddressInfo = ref<AddressInfo>({})
+  const currTabbar = ref<{ path: string; query: Record<string, unknown> }>({ path: '', query: {} })
   const systemInfo = ref<SystemInfo | null>(null)
   const topTabbarInfo = ref({ height: 0, fullHeight: '' })
   const appConfig = ref<AppConfig>({ wechat_app_id: '', weapp_original: '' })
@@ -162,6 +166,7 @@ export const useSystemStore = defineStore('system', () => {
         }
       },
     )
+    getMenuButtonInfoFn()
   }
 
   function tryFailed(failure: unknown, onReady?: () => void) {
@@ -199,7 +204,10 @@ export const useSystemStore = defineStore('system', () => {
 
   function setSite(info: SiteInfo) {
     site.value = info
-    siteAddons.value = Object.entries(info.site_addons ?? {}).filter(([, { type }]) => type !== 'app').map(([key]) => key)
+    const addons = Object.entries(info.site_addons ?? {})
+    const keysOf = (app: boolean) => addons.filter(([, addon]) => (addon.type === 'app') === app).map(([key]) => key)
+    siteApps.value = keysOf(true)
+    siteAddons.value = keysOf(false)
   }
 
   /** Asks for a newer version of the app; the callback gets it, or null, and whether asking failed. */
@@ -235,6 +243,9 @@ export const useSystemStore = defineStore('system', () => {
     }
   }
 
+  /** Only mini-programs have a menu button; the app keeps the zeros. */
+  function getMenuButtonInfoFn() {}
+
   async function getSiteInfoFn() {
     try {
       const { data } = await apiClient.get<SiteInfo | null>(path`site`)
@@ -248,7 +259,7 @@ export const useSystemStore = defineStore('system', () => {
   function setAddressInfo(info: AddressInfo = {}) {
     const until = new Date()
     until.setSeconds(0)
-    const stamped = { ...deepCopy(info), valid_time: until.getTime() / 1000 + mapConfig.value.valid_time * 60 }
+    const stamped = { ...cloneRecord(info), valid_time: until.getTime() / 1000 + mapConfig.value.valid_time * 60 }
     diyAddressInfo.value = { ...diyAddressInfo.value, ...stamped }
     if (Object.keys(info).length) uni.setStorageSync('location_address', stamped)
     else uni.removeStorageSync('location_address')
@@ -265,12 +276,16 @@ export const useSystemStore = defineStore('system', () => {
 
   return {
     site,
+    siteApps,
     siteAddons,
     currRoute,
     mapConfig,
     initStatus,
+    menuButtonInfo,
     shareCallback,
+    defaultPositionAddress,
     diyAddressInfo,
+    currTabbar,
     systemInfo,
     topTabbarInfo,
     appConfig,
@@ -283,6 +298,7 @@ export const useSystemStore = defineStore('system', () => {
     getVersionInfoFn,
     getMemberMobileExistFn,
     getScanConfigFn,
+    getMenuButtonInfoFn,
     getSiteInfoFn,
     setAddressInfo,
     setTopTabbar,

@@ -13,6 +13,8 @@ export function trimTexts<T>(value: T): T {
   return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, trimTexts(member)])) as T
 }
 
+export const cloneRecord = <T extends object>(record: T): T => deepCopy(record)
+
 function isPlainRecord(value: unknown): value is Record<string, unknown> {
   return Object.prototype.toString.call(value) === '[object Object]'
 }

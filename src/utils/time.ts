@@ -43,6 +43,11 @@ export function parseDateText(text: unknown): number | null {
   return time === undefined ? null : Math.floor(time / 1000)
 }
 
+export { parseDateText as parseDateTextSlash }
+
+/** The unix second n minutes from now. */
+export const minutesFromNow = (minutes = 1) => Math.floor(serverNow() / 1000 + minutes * 60)
+
 /** "2023-05-01": the local day of a moment in milliseconds, before 1970 too. */
 export function dayText(time: number): string {
   const date = new Date(time)

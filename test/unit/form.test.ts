@@ -224,7 +224,7 @@ describe('a form\'s own page', () => {
     })
     opened.fire('onLoad', { form_id })
     opened.fire('onShow')
-    return { ...opened, ready: () => vi.waitFor(() => expect(opened.page.read.loading).toBe(false)) }
+    return { ...opened, ready: () => vi.waitFor(() => expect(opened.page.getLoading()).toBe(false)) }
   }
 
   beforeEach(() => [send, sent].forEach(mock => mock.mockClear()))

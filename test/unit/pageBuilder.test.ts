@@ -1,7 +1,7 @@
 import { computed, nextTick, reactive, shallowReactive } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
 import { allDesigns } from '../../demo/designs'
-import { pulled } from '@/diy/useDiy'
+import { pulled } from '@/diy/groupLogic'
 import { getStartPage } from '@/diy/startPage'
 import { nameOfWidget } from '@/diy/widgetName'
 import { boxStyle } from '@/diy/widget/style'

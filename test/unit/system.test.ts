@@ -44,7 +44,7 @@ describe('the site initialisation', () => {
 
     expect(ready).toHaveBeenCalledOnce()
     expect(tries()).toBe(1)
-    expect(system).toMatchObject({ initStatus: 'finish', siteAddons: ['pet_ai'], copyright: null })
+    expect(system).toMatchObject({ initStatus: 'finish', siteApps: ['shop'], siteAddons: ['pet_ai'], copyright: null })
     expect(system.mapConfig).toEqual({ ...init.map_config, is_open: 1 })
     const { login, tabbarList } = useSiteConfigStore()
     expect(login).toMatchObject({ is_username: '1', is_mobile: 0, is_bind_mobile: 1, desc: '欢迎', is_univerify: 0 })
@@ -104,7 +104,7 @@ describe('the site initialisation', () => {
     expect(system.initStatus).toBe('finish')
     await pass(60_000)
     expect(ready).toHaveBeenCalledOnce()
-    expect(system.siteAddons).toEqual(['pet_ai'])
+    expect(system.siteApps).toEqual(['shop'])
     expect(tries()).toBe(2)
   })
 

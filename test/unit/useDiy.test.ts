@@ -19,6 +19,8 @@ function open(name?: string, onRecord = vi.fn()) {
     diy.onLoad()
     diy.onShow(onRecord)
     diy.onHide()
+    diy.onUnload()
+    diy.onPageScroll()
     return diy
   })
   return { ...opened, diy: opened.page, onRecord }
@@ -30,11 +32,12 @@ describe('a page-builder page', () => {
     const { diy, fire, onRecord } = open()
     fire('onLoad', { id: '7', name: 'DIY_SPRING' })
     fire('onShow')
-    expect(diy.read.loading).toBe(true)
+    expect(diy.getLoading()).toBe(true)
     await vi.waitFor(() => expect(onRecord).toHaveBeenCalledWith(expect.objectContaining({ id: 7, title: 'T' })))
 
     expect(shop.log('diy/diy')[0].query).toEqual({ id: '7', name: 'DIY_SPRING' })
-    expect(diy.read.loading).toBe(false)
+    expect(diy.getLoading()).toBe(false)
+    expect(diy.isShowTopTabbar.value).toBe(true)
     expect(diy.data.global).toEqual({ title: '首页', popWindow: { show: true, id: 7 } })
     expect(diy.data.value.map(item => [item.componentIsShow, item.pageStyle])).toEqual([
       [true, 'background-color:#fff;padding-bottom:20rpx;padding-right:24rpx;padding-left:24rpx;'],
@@ -52,7 +55,7 @@ describe('a page-builder page', () => {
     }
     shop.trouble(record(design('好了')))
     await diy.reload()
-    expect([diy.read.failed, diy.read.loading, diy.data.global.title]).toEqual([false, false, '好了'])
+    expect([diy.read.failed, diy.getLoading(), diy.data.global.title]).toEqual([false, false, '好了'])
 
     shop.trouble({ path: 'diy/diy', noAnswer: true })
     await diy.reload()
@@ -65,10 +68,26 @@ describe('a page-builder page', () => {
     const { diy, fire, onRecord } = open('DIY_INDEX')
     fire('onShow')
     fire('onHide')
-    await vi.waitFor(() => expect(diy.read.loading).toBe(false))
+    await vi.waitFor(() => expect(diy.getLoading()).toBe(false))
     expect(onRecord).not.toHaveBeenCalled()
     fire('onShow')
     await vi.waitFor(() => expect(onRecord).toHaveBeenCalledTimes(1))
+  })
+
+  it('remembers for each route how the top bar was left', () => {
+    shop.trouble(record(''))
+    const store = useDiyStore()
+    const { fire } = open('DIY_INDEX')
+    fire('onShow')
+    expect(store.topFixedStatus).toBe('home')
+    store.topFixedStatus = 'diy'
+    fire('onHide')
+    store.topFixedStatus = 'home'
+    fire('onShow')
+    expect(store.topFixedStatus).toBe('diy')
+    store.topFixedStatus = 'home'
+    fire('onHide')
+    expect(phone.storage.get('diyPageBlank')).toEqual([])
   })
 })
 

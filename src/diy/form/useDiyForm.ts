@@ -32,7 +32,7 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, 
   })
   provide(formKey, { form, askLogin: () => setLoginBack(), submit, busy: () => busy.value })
 
-  const data = shallowReactive<DiyPageData>({ title: '', global: {}, value: [] })
+  const data = shallowReactive<DiyPageData>({ pageMode: 'diy', title: '', global: {}, value: [] })
   const requestData = reactive({ status: 0, error: [] as { title?: string; type?: string; desc?: string }[], share: '' })
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
   const refusal = ref('')
@@ -75,6 +75,7 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, 
   }
 
   return {
+    getLoading: () => state.value === 'loading',
     read: reactive({ loading: computed(() => state.value === 'loading'), failed: computed(() => state.value === 'failed'), refusal }) as ReadState,
     data,
     requestData,

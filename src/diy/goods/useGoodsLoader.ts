@@ -107,9 +107,11 @@ export function useGoodsLoader<Reply extends object, Goods extends object>(kind:
     setGoods: (patch: Partial<Goods & GoodsRequests>) => {
       if (store.holder === me) store.setGoodsDetail(patch)
     },
+    getLoading: diy.getLoading,
     read: diy.read,
     reload: diy.reload,
     get data() { return diy.data },
+    isShowTopTabbar: diy.isShowTopTabbar,
     pageStyle: diy.pageStyle,
     /** Nothing while a design is previewed. */
     getShare: () => (hasGoods.value ? kind.share(goods.value as Goods) : undefined),
@@ -130,18 +132,23 @@ export function useGoodsLoader<Reply extends object, Goods extends object>(kind:
       diy.onShow(callback)
     },
 
-    onHide: () => {
+    onHide: (callback?: () => void) => {
       onHide(() => {
         onTop = false
         if (kind.left && store.holder === me) store.setGoodsDetail(kind.left as Partial<Goods & GoodsRequests>)
       })
-      diy.onHide()
+      diy.onHide(callback)
     },
 
-    onUnload: () => onUnload(() => {
-      onTop = false
-      if (store.holder === me) store.removeGoodsDetail()
-    }),
+    onUnload: (callback?: () => void) => {
+      onUnload(() => {
+        onTop = false
+        if (store.holder === me) store.removeGoodsDetail()
+      })
+      diy.onUnload(callback)
+    },
+
+    onPageScroll: diy.onPageScroll,
   }
 }
 

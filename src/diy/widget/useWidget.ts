@@ -9,6 +9,7 @@ export const widgetProps = {
   index: { type: Number, default: 0 },
   value: { type: Object as PropType<Partial<DiyComponentData>> },
   global: { type: Object as PropType<DiyGlobal> },
+  scrollBool: { type: [Boolean, Number, String] as PropType<boolean | number | string> },
 }
 
 export interface WidgetInputs {
