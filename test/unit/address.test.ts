@@ -4,6 +4,7 @@ import { getSiteH5Url, isSiteAddress } from '@/stores/siteAddress'
 import { isShopFile, resolveImageUrl } from '@/utils/address'
 import { appEnv } from '@/utils/env'
 import { apiClient } from '@/utils/request'
+import { getNavBarHeightPx, getNavBarHeightRpx } from '@/components/page/barHeight'
 
 it.each([
   ['upload/goods/1.png', '/upload/goods/1.png'],
@@ -59,4 +60,10 @@ it.each([
   })
   Object.assign(apiClient, { baseUrl })
   expect(found).toEqual([isThere, isHere])
+})
+
+it('leaves room for the status bar above a title bar', () => {
+  expect(getNavBarHeightPx()).toBe('52px')
+  useSystemStore().systemInfo = { statusBarHeight: 24 }
+  expect([getNavBarHeightPx(), getNavBarHeightRpx()]).toEqual(['76px', 152])
 })

@@ -1,9 +1,0 @@
-import { onPageScroll } from '@dcloudio/uni-app'
-import { ref } from 'vue'
-
-/** Whether the page has left its top. */
-export function useScrolled() {
-  const scrolled = ref(false)
-  onPageScroll(({ scrollTop }) => { scrolled.value = scrollTop > 0 })
-  return scrolled
-}
