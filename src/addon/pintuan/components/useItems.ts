@@ -1,6 +1,7 @@
 import { useListWidget } from '@/kits/activity/widgets/listWidget'
 import type { WidgetInputs } from '@/diy/widget/useWidget'
 import { getPintuanItems, type PintuanChoice, type PintuanItem } from '../api'
+import { usePintuanIndexStore } from '../stores/pintuanIndex'
 
 /** Which activities a designer chose. */
 export interface ItemSource {
@@ -19,10 +20,11 @@ const sample: PintuanItem = {
   process_group: { id: 0, current_num: 1, member_list: [{ id: 0 }] },
 }
 
-/** The activities of a widget; with `live` they are read again on every show. */
+/** The activities of a widget. `key` is what the landing page knows it by; with `live` they are read again on every show. */
 export function useItems(
   props: WidgetInputs,
   emit: (event: 'update:componentIsShow', shown: boolean) => void,
+  key: string,
   query: () => Parameters<typeof getPintuanItems>[0],
   live = false,
 ) {
@@ -32,5 +34,6 @@ export function useItems(
     live,
     load: getPintuanItems,
     sample: () => [sample, { ...sample, id: 1 }],
+    arrived: () => usePintuanIndexStore().setPintuanComponentsLoad(key),
   })
 }
