@@ -1,10 +1,11 @@
+import { onPageScroll, onReachBottom } from '@dcloudio/uni-app'
 import { computed, getCurrentInstance, onMounted, reactive, ref, shallowRef, watch, type WatchSource } from 'vue'
 import { createTicket } from '@/utils/async'
 import { getToken } from '@/routing/currentPage'
 import { refusalText, type ApiResponse, type Paged, type PageQuery } from '@/utils/request'
 import { settleSeen } from './doubt'
 import { registerRead } from './pageReads'
-import { createPagedList, usePageEnd, type ListPageRequest, type ListState } from './paging'
+import { createPagedList, usePagedList, type ListPageRequest, type ListState } from './usePagedList'
 
 /** A page of rows in the page's own words, where the reply has another shape. */
 export interface RowsPage<Row> {
@@ -100,7 +101,8 @@ export function usePagedRows<Row>(
 
   let loaded = Promise.resolve()
   const control = createPagedList((request) => { loaded = loadPage(request) }, limit)
-  const paging = inSheet ? undefined : usePageEnd(control)
+  const paging = inSheet ? undefined : usePagedList(onPageScroll, onReachBottom)
+  paging?.pagedListInit(control)
 
   let started = false
 

@@ -1,6 +1,7 @@
+import { onPageScroll, onReachBottom } from '@dcloudio/uni-app'
 import { computed, reactive, ref, watch, type WatchSource } from 'vue'
 import type { ReadState } from './pageReads'
-import { type ListState, usePageEnd } from './paging'
+import { type ListState, usePagedList } from './usePagedList'
 import type { PagedRowsStatus } from './usePagedRows'
 import type { PageRecord } from './usePageRecord'
 
@@ -21,7 +22,8 @@ export function useWholeRows<Row>(record: Pick<PageRecord<object>, keyof ReadSta
     else if (foot.value === 'more') pages.value++
   }
 
-  const paging = usePageEnd({ state: foot, more })
+  const paging = usePagedList(onPageScroll, onReachBottom)
+  paging.pagedListInit({ state: foot, more, reload: record.load })
   watch(rows, () => void paging.fillScreen())
 
   if (tab) {

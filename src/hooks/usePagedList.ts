@@ -1,4 +1,4 @@
-import { onHide, onReachBottom, onShow } from '@dcloudio/uni-app'
+import { onHide, onShow } from '@dcloudio/uni-app'
 import { getCurrentScope, nextTick, onScopeDispose, ref, type Ref } from 'vue'
 import { createTicket } from '@/utils/async'
 
@@ -65,10 +65,11 @@ export function createPagedList(up: (request: ListPageRequest) => void, size = 1
   }
 }
 
+type PageHook = (handler: () => void) => void
+
 /** Ties a list to its page: reaching the bottom asks for the next page. */
-export function usePageEnd(control: Pick<PagedListControl, 'state' | 'more'>) {
-  /** Nothing once the component that shows it is gone: the page keeps its hooks. */
-  let list: typeof control | undefined = control
+export function usePagedList(_onPageScroll: unknown, onReachBottom: PageHook) {
+  let list: PagedListControl | undefined
   let onTop = true
 
   /** Asks for more when nothing is left to scroll to. */
@@ -102,6 +103,7 @@ export function usePageEnd(control: Pick<PagedListControl, 'state' | 'more'>) {
     void fillScreen()
   })
   onHide(() => { onTop = false })
+  // The page keeps the hooks of a component that it no longer shows.
   if (getCurrentScope()) {
     onScopeDispose(() => {
       clearTimeout(later)
@@ -109,5 +111,13 @@ export function usePageEnd(control: Pick<PagedListControl, 'state' | 'more'>) {
     })
   }
 
-  return { fillScreen, toStart }
+  return {
+    pagedListInit(control: PagedListControl) {
+      list = control
+    },
+    downCallback: () => list?.reload(),
+    getPagedList: () => list,
+    fillScreen,
+    toStart,
+  }
 }
