@@ -116,6 +116,11 @@ export default function loginFeature(api: Api) {
     return access_token ? enter(call, byMobile(call, PHONE) ?? await join(call, { mobile: PHONE })) : fail('本机号码验证失败，请换一种方式登录')
   })
 
+  api.put('wechat/update_openid_h5', async (call) => {
+    member(call).wx_openid = (await body(call)).wx_openid ?? ''
+    return ok()
+  })
+
   api.put('member/mobile', async (call) => {
     const form = await body<SmsForm>(call)
     const current = member(call)

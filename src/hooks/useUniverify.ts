@@ -4,7 +4,7 @@ import { getUniverifyManager, type UniverifyManager } from '@/platform/univerify
 import { useSiteConfigStore } from '@/stores/siteConfig'
 import { createBusy } from '@/utils/async'
 import { askConfirm, showToast } from '@/utils/toast'
-import { enter } from './login'
+import { enter } from './useLogin'
 
 export interface UniverifyOptions {
   /** The site asks for consent to its agreements, and the member has given it. */

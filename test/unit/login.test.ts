@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { registerByMobile, sendSmsCode } from '@/api/login'
-import { enter, loginWithApple, loginWithWechat } from '@/hooks/login'
+import { enter, useLogin } from '@/hooks/useLogin'
 import { useMemberStore } from '@/stores/member'
-import { keepWechatIdentity, readWechatIdentity } from '@/utils/wechatIdentity'
+import { readWechatIdentity } from '@/utils/wechatIdentity'
 import { phone, shop } from './support/phone'
 
 const HOME = '/app/pages/index/index'
@@ -54,21 +54,19 @@ describe('every login', () => {
 })
 
 describe('WeChat', () => {
-  const loginAs = (code: string) => {
-    phone.answers.login = { code }
-    return loginWithWechat()
-  }
+  const { getAuthCode, authLogin } = useLogin()
 
   it('logs a known member in and tells who brought them', async () => {
     phone.storage.set('pid', '12').set('fenxiao_source', 'poster')
-    await loginAs('linxia')
+    phone.answers.login = { code: 'linxia' }
+    await getAuthCode()
     expect(bodies('wxapp/login')).toEqual([{ code: 'linxia', pid: '12', from: 'poster' }])
     expect(useMemberStore().info?.member_id).toBe(1)
   })
 
   it('says so when WeChat itself refuses, or isn\'t there', async () => {
     phone.answers.login = new Error('WeChat is not installed')
-    await loginWithWechat()
+    await getAuthCode()
     expect([phone.toasts(), shop.log('wxapp/login')]).toEqual([['微信登录失败，请重试'], []])
   })
 
@@ -80,7 +78,7 @@ describe('WeChat', () => {
     [{ token: 'member-1-x', nickname: null }],
   ])('takes no login from the answer %j', async (data) => {
     shop.trouble({ path: 'wxapp/login', data })
-    await loginAs('x')
+    await authLogin({ code: 'x' })
     expect(phone.toasts()).toEqual(['微信登录响应无效，请重试'])
     expect([useMemberStore().token, top()]).toEqual(['', LOGIN])
   })
@@ -90,19 +88,19 @@ describe('WeChat', () => {
     [{ code: 0, msg: '' }, '微信登录失败，请重试'],
   ])('tells once why a login was refused: %j', async (trouble, text) => {
     shop.trouble({ path: 'wxapp/login', ...trouble })
-    await loginAs('x')
+    await authLogin({ code: 'x' })
     expect(phone.toasts()).toEqual([text])
   })
 
   it('takes somebody new to the registration, which tells who they are in WeChat; nobody after them does', async () => {
     const first = { openid: 'openid-anna', unionid: 'unionid-anna', nickname: '微信用户', avatar: 'upload/people/member-4.svg' }
-    await loginAs('anna')
+    await authLogin({ code: 'anna' })
     expect(top()).toBe(BIND)
     expect(readWechatIdentity()).toEqual(first)
 
     // The next one has neither name nor picture: those of the first must not stand in.
     shop.trouble({ path: 'wxapp/login', data: { openid: 'openid-ben' } })
-    await loginAs('ben')
+    await authLogin({ code: 'ben' })
     expect(readWechatIdentity()).toEqual({ openid: 'openid-ben' })
 
     shop.trouble()
@@ -116,13 +114,15 @@ describe('WeChat', () => {
 
   it('forgets who the member is in WeChat when they log out', async () => {
     await enter('member-1-x')
-    keepWechatIdentity({ openid: 'openid-linxia' })
+    await useLogin().updateWechatOpenidForH5('openid-new')
+    expect(readWechatIdentity()).toEqual({ openid: 'openid-linxia' })
     useMemberStore().logout()
     expect(readWechatIdentity()).toEqual({})
   })
 })
 
 describe('Apple', () => {
+  const { appleAuthLogin } = useLogin()
   const apple = { id: 'apple', logout: vi.fn((done: () => void) => done()) }
   const answer = (appleInfo: object) => { phone.answers.login = { appleInfo } }
 
@@ -138,7 +138,7 @@ describe('Apple', () => {
     [undefined, ''],
   ])('logs in under the name %j', async (fullName, nickname) => {
     answer({ identityToken: 'id', fullName })
-    await loginWithApple()
+    await appleAuthLogin()
     expect(bodies('apple/login')).toEqual([{ identity_token: 'id', authorization_code: '', nickname, email: '', avatar: '' }])
     expect(useMemberStore().token).not.toBe('')
   })
@@ -147,7 +147,7 @@ describe('Apple', () => {
     vi.useFakeTimers()
     answer({ identityToken: 'id' })
     apple.logout.mockImplementationOnce(() => {})
-    void loginWithApple()
+    void appleAuthLogin()
     await vi.advanceTimersByTimeAsync(599)
     expect(phone.asked('login')).toHaveLength(0)
     await vi.advanceTimersByTimeAsync(1000)
@@ -162,7 +162,7 @@ describe('Apple', () => {
   ])('%s', async (_case, { errCode }: { errCode?: number }, text) => {
     answer({})
     if (errCode) vi.spyOn(uni, 'login').mockImplementation(options => options?.fail?.({ errCode }))
-    await loginWithApple()
+    await appleAuthLogin()
     vi.restoreAllMocks()
     expect(phone.toasts()).toEqual(text ? [text] : [])
     expect(shop.log('apple/login')).toEqual([])
@@ -170,7 +170,7 @@ describe('Apple', () => {
 
   it('does nothing on other phones', async () => {
     phone.answers.getSystemInfoSync = { platform: 'android' }
-    await loginWithApple()
+    await appleAuthLogin()
     expect(phone.asked('login')).toEqual([])
   })
 })

@@ -1,6 +1,6 @@
 import type { App } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { handleLoginBack, setLoginBack } from '@/routing/loginBack'
+import { handleLoginBack, setLoginBack } from '@/hooks/useLogin'
 import { useMemberStore } from '@/stores/member'
 import { useSiteConfigStore } from '@/stores/siteConfig'
 import { useSystemStore } from '@/stores/system'

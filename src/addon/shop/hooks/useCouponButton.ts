@@ -1,4 +1,4 @@
-import { setLoginBack } from '@/routing/loginBack'
+import { setLoginBack } from '@/hooks/useLogin'
 import { getToken, markPage } from '@/routing/currentPage'
 import { goToPage } from '@/routing/navigation'
 import { createCouponTaking, offerOf, type CouponRecord } from '../coupon'

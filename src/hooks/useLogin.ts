@@ -4,10 +4,26 @@ import { askApple, askWechatCode, signOutOfApple, type AppleAuthorization } from
 import { device } from '@/platform/system'
 import { useMemberStore } from '@/stores/member'
 import { withDeadline } from '@/utils/async'
-import { handleLoginBack, isLoginOpen } from '@/routing/loginBack'
+import { handleLoginBack, isLoginOpen, setLoginBack } from '@/routing/loginBack'
 import { goToPage } from '@/routing/navigation'
+import { apiClient, path, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { keepWechatIdentity, type WechatIdentity } from '@/utils/wechatIdentity'
+
+export { handleLoginBack, setLoginBack }
+export type { LoginBackTarget } from '@/routing/loginBack'
+
+/** A member, or somebody whom WeChat knows and the shop doesn't yet. */
+export type WechatReply = WechatIdentity & { token?: string }
+
+export interface WechatLogin {
+  code: string
+  nickname?: string
+  headimg?: string
+  mobile?: string
+  mobile_code?: string
+  successCallback?: (reply: WechatReply) => void
+}
 
 /**
  * The end of every login: reads the member and returns to the page that asked for it.
@@ -29,23 +45,56 @@ const messageOf = (failure: unknown) => {
 
 const textFields = ['token', 'openid', 'unionid', 'nickname', 'avatar'] as const
 
-/** A member, or somebody whom WeChat knows and the shop doesn't yet. */
-const isWechatReply = (data: unknown): data is WechatIdentity & { token?: string } => {
+const isWechatReply = (data: unknown): data is WechatReply => {
   if (typeof data !== 'object' || data === null || Array.isArray(data)) return false
   const reply = data as Record<string, unknown>
   return textFields.every(field => reply[field] === undefined || typeof reply[field] === 'string') && !!(reply.token || reply.openid)
 }
 
-/** Who has no account yet gets one by proving a phone number. */
-export async function loginWithWechat() {
+export async function weappLogin(data: object): Promise<ApiResponse<WechatReply>> {
+  const response = await loginByWechat(data)
+  if (!isWechatReply(response.data)) throw Object.assign(new Error('微信登录响应无效，请重试'), { response })
+  return response as ApiResponse<WechatReply>
+}
+
+async function authLogin({ successCallback, ...login }: WechatLogin) {
   try {
-    const { data } = await loginByWechat({ code: await askWechatCode() })
-    if (!isWechatReply(data)) throw new Error('微信登录响应无效，请重试')
-    if (data.token) return void await enter(data.token)
-    keepWechatIdentity(data)
-    if (isLoginOpen()) goToPage({ url: '/app/pages/auth/bind' })
+    const { data } = await weappLogin(login)
+    const entered = data.token ? enter(data.token) : register(data)
+    successCallback?.(data)
+    await entered
   } catch (failure) {
     showToast(messageOf(failure) || '微信登录失败，请重试')
+  }
+}
+
+/** Whom WeChat knows gets an account by proving a phone number. */
+function register(identity: WechatIdentity) {
+  keepWechatIdentity(identity)
+  if (isLoginOpen()) goToPage({ url: '/app/pages/auth/bind' })
+}
+
+async function getAuthCode() {
+  let code: string
+  try {
+    code = await askWechatCode()
+  } catch (failure) {
+    return showToast(messageOf(failure) || '微信登录失败，请重试')
+  }
+  await authLogin({ code })
+}
+
+/** Only mini-programs learn an openid of their own. */
+const updateOpenid = (_openid?: string, ..._more: unknown[]) => {}
+
+async function updateWechatOpenidForH5(openid: string) {
+  if (!openid) return
+  try {
+    await apiClient.put(path`wechat/update_openid_h5`, { wx_openid: openid }, { showErrorMessage: false, write: false })
+    const known = useMemberStore().info?.wx_openid
+    if (known) uni.setStorageSync('openid', known)
+  } catch {
+    // The next visit tells it again.
   }
 }
 
@@ -53,8 +102,7 @@ const APPLE_CANCELLED = 1001
 /** A sign-out that doesn't report back holds nobody up. */
 const SIGN_OUT_MS = 600
 
-/** Does nothing on other phones than Apple's. */
-export async function loginWithApple() {
+async function appleAuthLogin({ successCallback }: { successCallback?: (reply: { token?: string }) => void } = {}) {
   if (device() !== 'ios') return
   await withDeadline(signOutOfApple().catch(() => {}), SIGN_OUT_MS, undefined)
   let authorization: AppleAuthorization
@@ -75,7 +123,9 @@ export async function loginWithApple() {
       avatar: '',
     })
     if (!data?.token) return showToast('Apple 登录失败，请重试')
-    await enter(data.token)
+    const entered = enter(data.token)
+    successCallback?.(data)
+    await entered
   } catch (failure) {
     showToast((failure as { msg?: string } | null)?.msg || 'Apple 登录失败')
   }
@@ -87,3 +137,13 @@ function nicknameOf(fullName: unknown): string {
   const { nickName, familyName = '', givenName = '' } = (fullName ?? {}) as Record<string, string | undefined>
   return nickName || `${familyName}${givenName}`.trim()
 }
+
+export const useLogin = () => ({
+  setLoginBack,
+  handleLoginBack,
+  authLogin,
+  updateOpenid,
+  getAuthCode,
+  updateWechatOpenidForH5,
+  appleAuthLogin,
+})
