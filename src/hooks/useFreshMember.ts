@@ -14,7 +14,7 @@ export function useFreshMember() {
     isRead.value = !!await store.getMemberInfo(null, true)
   }
   reloadOnShow(load)
-  const isUnread = () => isRead.value === false
+  const isUnread = () => !!store.token && isRead.value === false
   registerRead(isUnread, load, isUnread)
 
   return {
