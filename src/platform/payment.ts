@@ -11,20 +11,6 @@ export async function payWith(provider: 'wxpay' | 'alipay', prepared: PreparedPa
   await call<unknown>(settle => uni.requestPayment({ provider, orderInfo: prepared, ...fields, ...settle }))
 }
 
-/** An answer comes together with the member. */
-const ANSWER_WAIT = 3000
-
-/** Follows the payment, but rejects when the member came back by the phone's own ways: those bring no answer along. */
-export async function followPayment(payment: Promise<void>): Promise<void> {
-  if (inBrowser()) return payment
-  let back = () => {}
-  const noAnswer = new Promise<never>((_, reject) => {
-    back = () => void setTimeout(reject, ANSWER_WAIT, new Error('requestPayment:fail 没有收到支付结果'))
-    uni.onAppShow(back)
-  })
-  await Promise.race([payment, noAnswer]).finally(() => uni.offAppShow(back))
-}
-
 /** A browser has neither: whoever tries the app chooses how it went, and the provider's message to the shop is sent for them. */
 async function playPayment(prepared: PreparedPayment) {
   const choice = await call<{ tapIndex: number }>(settle => uni.showActionSheet({ title: '模拟支付，不会扣款', itemList: ['付款成功', '付款失败'], ...settle }))

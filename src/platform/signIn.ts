@@ -1,4 +1,4 @@
-import { whileAway } from './away'
+import { untilReturn, whileAway } from './away'
 import { inBrowser } from './build'
 import { call } from './call'
 
@@ -6,7 +6,7 @@ import { call } from './call'
 export async function askWechatCode(): Promise<string> {
   if (inBrowser()) return 'browser'
   const { code } = await whileAway(() =>
-    call<UniApp.LoginRes>(settle => uni.login({ provider: 'weixin', onlyAuthorize: true, ...settle })),
+    untilReturn(call<UniApp.LoginRes>(settle => uni.login({ provider: 'weixin', onlyAuthorize: true, ...settle }))),
   )
   return code
 }

@@ -70,6 +70,18 @@ describe('WeChat', () => {
     expect([phone.toasts(), shop.log('wxapp/login')]).toEqual([['微信登录失败，请重试'], []])
   })
 
+  it('holds nobody up who comes back from it without an answer', async () => {
+    vi.useFakeTimers()
+    vi.spyOn(uni, 'login').mockImplementation(() => {})
+    uni.onAppShow = back => void setTimeout(back)
+    const login = getAuthCode()
+    await vi.advanceTimersByTimeAsync(3000)
+    await login
+    vi.useRealTimers()
+    vi.restoreAllMocks()
+    expect([phone.toasts(), shop.log('wxapp/login')]).toEqual([['没有收到结果，请重试'], []])
+  })
+
   it.each([
     [null],
     [[]],

@@ -1,7 +1,8 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { translate } from '@/locale'
+import { untilReturn } from '@/platform/away'
 import { failureText } from '@/platform/call'
-import { followPayment, payWith, type PreparedPayment } from '@/platform/payment'
+import { payWith, type PreparedPayment } from '@/platform/payment'
 import { createTicket } from '@/utils/async'
 import { getToken, markPage } from '@/routing/currentPage'
 import { takeIdentity, type LoginIdentity } from '@/stores/identity'
@@ -137,7 +138,7 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
       if (!mine.isLatest()) return
       const payment = payWith(type === 'alipay' ? 'alipay' : 'wxpay', reply.data as PreparedPayment)
       try {
-        await followPayment(payment)
+        await untilReturn(payment)
       } catch (failure) {
         if (await isPaid(info)) return findPaid(info, mine)
         // Who only had a look at the app may still go back and pay.
