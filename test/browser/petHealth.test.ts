@@ -104,7 +104,8 @@ test('the first pet opens its archive; what can\'t be read keeps what stood ther
   await page.goBack()
   await expect(top(page).getByText('小黑的健康档案')).toBeVisible()
 
-  await shop.trouble({ path: 'pet/health/*', code: 0, msg: '' })
+  // Not before the page is back: on its way a message is taken down.
+  await shop.trouble({ path: 'pet/health/*', code: 0, msg: '', late: 500 })
   await top(page).getByText('编辑信息').click()
   await expect(top(page).getByText('保存档案')).toBeVisible()
   // The message is gone soon.
