@@ -1,15 +1,22 @@
 import type { Plugin } from 'vite'
 
 /** What nobody sees at first. */
-const LATE = /(?:Sheet|Popup|Dialog|Poster|RichText|Layers)\.vue/
+const SHEETS = ['Sheet', 'Popup', 'Dialog', 'Poster']
+const LAYERS = ['EffectLayers']
+/** Here texts with markup are rare, or stand below the first screen. */
+const RARE_TEXTS = /(MemberText|GoodsInfo|PurchaseService)\.vue/
 
-/** In the browser a page is drawn without the code of these parts, up to two thirds of it, which follows at once (`latePart.ts`). What such a part is made of comes with it. */
+const imports = (names: string[]) => new RegExp(`import (\\w+) from (["'][^"']+(?:${names.join('|')})\\.vue["'])`, 'g')
+
+/** In the browser a page is drawn without the code of these parts, up to two thirds of it, which follows (`latePart.ts`). What such a part is made of comes with it. */
 export const lateParts = (): Plugin => ({
   name: 'late-parts',
   apply: 'build',
   transform(code, id) {
-    if (process.env.UNI_PLATFORM !== 'h5' || LATE.test(id)) return
-    const late = code.replace(new RegExp(`import (\\w+) from (["'][^"']+${LATE.source}["'])`, 'g'), 'const $1 = latePart(() => import($2))')
-    if (late !== code) return { code: `import { latePart } from '@/components/latePart'\n${late}`, map: null }
+    if (process.env.UNI_PLATFORM !== 'h5' || SHEETS.some(name => id.includes(`${name}.vue`))) return
+    const late = code
+      .replace(imports(SHEETS), 'const $1 = lateSheet(() => import($2))')
+      .replace(imports(RARE_TEXTS.test(id) ? [...LAYERS, 'RichText'] : LAYERS), 'const $1 = latePart(() => import($2))')
+    if (late !== code) return { code: `import { latePart, lateSheet } from '@/components/latePart'\n${late}`, map: null }
   },
 })

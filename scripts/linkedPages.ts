@@ -21,6 +21,8 @@ const SHARED = [
   'addon/friend_help/launch.ts',
   'addon/pintuan/activity.ts',
   'addon/sow_community/posts.ts',
+  'addon/sow_community/components/comments/useComments.ts',
+  'addon/shop_giftcard/receiving.ts',
 ]
 /** What more pages need stays alone, so that the others don't load the rest with it. */
 const FEW = 20

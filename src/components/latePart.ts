@@ -1,27 +1,40 @@
-import { type Component, defineComponent, h, shallowRef } from 'vue'
+import { type Component, defineComponent, getCurrentInstance, h, shallowRef } from 'vue'
 import { translate } from '@/locale'
 import { showToast } from '@/utils/toast'
 
+type Load = () => Promise<{ default: Component }>
 type Methods = Record<string, (...args: unknown[]) => unknown>
 
+/** So long a sheet keeps out of the way of the page that is being drawn, unless somebody asks for it. */
+const SHEET_MS = 500
 const RETRY_MS = 2000
 
-/** A part of a page whose code comes once the rest is drawn. What is asked of it meanwhile waits for it, also while the line is down. */
-export function latePart(load: () => Promise<{ default: Component }>) {
+/** A part of a page whose code comes when the part is to be seen. */
+export const latePart = (load: Load) => late(load, 0)
+
+/** A sheet whose code comes once the page is drawn. What is asked of it meanwhile waits for it, also while the line is down. */
+export const lateSheet = (load: Load) => late(load, SHEET_MS)
+
+function late(load: Load, wait: number) {
   const Part = shallowRef<Component>()
   let isWanted = false
   let isComing = false
 
   async function come() {
-    if (isComing) return
+    if (isComing || Part.value) return
     isComing = true
     try {
       Part.value = (await load()).default
     } catch {
       if (isWanted) showToast(translate('requestFail'))
+      isWanted = false
       setTimeout(come, RETRY_MS)
     }
     isComing = false
+  }
+  function want() {
+    isWanted = true
+    void come()
   }
 
   return defineComponent({
@@ -34,16 +47,18 @@ export function latePart(load: () => Promise<{ default: Component }>) {
         has: (_, name) => isMethod(name),
         get: (_, name) => (isMethod(name)
           ? async (...args: unknown[]) => {
-            isWanted = true
+            want()
             return (await methods)[name]!(...args)
           }
           : undefined),
       }))
 
-      if (!Part.value) void come()
+      // What is added to a page that stands has been asked for.
+      if (getCurrentInstance()!.parent?.isMounted) void come()
+      else setTimeout(come, wait)
       return () => {
         if (!Part.value) {
-          isWanted ||= !!attrs.modelValue
+          if (attrs.modelValue) want()
           return
         }
         // As functions of its own: the framework would take those of the page for settled, and later change only half of what they draw.
