@@ -16,6 +16,13 @@ const MENDS: Mend[] = [
   { file: RUNTIME, was: 'resetShapeFlag(current);', is: 'resetShapeFlag(current); resetShapeFlag(getInnerChild(instance.subTree));' },
   // Of several swipers, each took away the listeners of the last one only.
   { file: COMPONENTS, was: 'let __mouseMoveEventListener;\nlet __mouseUpEventListener;\nfunction useTouchtrack(element, method, useCancel) {', is: 'function useTouchtrack(element, method, useCancel) {\nlet __mouseMoveEventListener, __mouseUpEventListener;' },
+  // Sheets that close: what stands in a slot is updated in part or as a whole, and changing from one to the other lost its elements. How it was drawn first decides now.
+  { file: RUNTIME, was: 'instance.slots = toRaw(children);\n      def(children, "_", type);', is: 'def(children, "_", type);\n      instance.slots = optimized ? toRaw(children) : extend({}, children);' },
+  { file: RUNTIME, was: 'const initSlots = (instance, children) => {', is: 'const initSlots = (instance, children, optimized) => {' },
+  { file: RUNTIME, was: 'initSlots(instance, children);', is: 'initSlots(instance, children, optimized);' },
+  { file: RUNTIME, was: 'function setupComponent(instance, isSSR = false) {', is: 'function setupComponent(instance, isSSR = false, optimized = false) {' },
+  { file: RUNTIME, was: '      setupComponent(instance);', is: '      setupComponent(instance, false, optimized);' },
+  { file: RUNTIME, was: 'extend(slots, children);\n        if (!optimized && type === 1) {\n          delete slots._;\n        }', is: 'const { _: _flag, ...filled } = children;\n        extend(slots, optimized ? children : filled);' },
   // Safety: a web page in the app's web view could open any page of the app by a message, whoever's it was.
   { file: COMPONENTS, was: 'evt.data.type === WEB_INVOKE_APPSERVICE', is: 'evt.data.type === WEB_INVOKE_APPSERVICE && evt.origin === location.origin' },
   // A way home: a page that takes the place of the only one had no arrow: who comes by a link and logs in was shut in there. The arrow leads home.

@@ -1,4 +1,4 @@
-import { type Component, defineComponent, getCurrentInstance, h, shallowRef } from 'vue'
+import { type Component, defineComponent, h, shallowRef } from 'vue'
 import { translate } from '@/locale'
 import { showToast } from '@/utils/toast'
 
@@ -6,7 +6,7 @@ type Load = () => Promise<{ default: Component }>
 type Methods = Record<string, (...args: unknown[]) => unknown>
 
 /** So long a sheet keeps out of the way of the page that is being drawn, unless somebody asks for it. */
-const SHEET_MS = 500
+const SHEET_MS = 1000
 const RETRY_MS = 2000
 
 /** A part of a page whose code comes when the part is to be seen. */
@@ -53,17 +53,13 @@ function late(load: Load, wait: number) {
           : undefined),
       }))
 
-      // What is added to a page that stands has been asked for.
-      if (getCurrentInstance()!.parent?.isMounted) void come()
-      else setTimeout(come, wait)
+      setTimeout(come, wait)
       return () => {
         if (!Part.value) {
-          if (attrs.modelValue) want()
+          if (attrs.modelValue || attrs.visible || attrs.open) want()
           return
         }
-        // As functions of its own: the framework would take those of the page for settled, and later change only half of what they draw.
-        const filled = Object.fromEntries(Object.entries(slots).map(([name, fill]) => [name, (...values: unknown[]) => fill!(...values)]))
-        return h(Part.value, { ...attrs, ref: (part: unknown) => part && drawn(part as Methods) }, filled)
+        return h(Part.value, { ...attrs, ref: (part: unknown) => part && drawn(part as Methods) }, slots)
       }
     },
   })
