@@ -1,4 +1,5 @@
-import { type Component, defineComponent, h, shallowRef } from 'vue'
+import { type Component, defineComponent, h, ref, shallowRef } from 'vue'
+import { useOverlay } from '@/hooks/useOverlay'
 import { translate } from '@/locale'
 import { showToast } from '@/utils/toast'
 
@@ -40,6 +41,9 @@ function late(load: Load, wait: number) {
   return defineComponent({
     inheritAttrs: false,
     setup(_, { attrs, slots, expose }) {
+      /** It counts as open from the tap on. */
+      const isOpening = ref(false)
+      useOverlay(isOpening, () => false, () => {})
       let drawn = (_: Methods) => {}
       const methods = new Promise<Methods>((resolve) => { drawn = resolve })
       const isMethod = (name: string | symbol): name is string => typeof name === 'string' && !/^(\$|__|then$)/.test(name)
@@ -48,7 +52,10 @@ function late(load: Load, wait: number) {
         get: (_, name) => (isMethod(name)
           ? async (...args: unknown[]) => {
             want()
-            return (await methods)[name]!(...args)
+            isOpening.value = name.startsWith('open')
+            const part = await methods
+            isOpening.value = false
+            return part[name]!(...args)
           }
           : undefined),
       }))
