@@ -90,11 +90,7 @@ export default defineConfig({
     borderRadius: { tag: '8rpx', picture: '16rpx', card: '24rpx', sheet: '32rpx', full: '999rpx' },
   },
 
-  preflights: [
-    iconFont,
-    // Where the phone is set to large letters they are larger than their "em": an icon's box is as large as its letter.
-    { getCSS: () => '[class*="i-ri-"]{width:auto;height:auto}[class*="i-ri-"]::before{line-height:1}' },
-  ],
+  preflights: [iconFont],
 
   // Buttons, bars, sheets and form rows are components: src/components.
   shortcuts: {

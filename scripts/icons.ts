@@ -43,9 +43,10 @@ export const iconFont: Preflight = {
     }),
     // Stands in while the icons are on their way, or no boxes would show.
     font('no-icons', () => ''),
-    '[class*="i-ri-"]{display:inline-block;flex-shrink:0;vertical-align:middle;width:1em;height:1em}',
+    // As large as its letter: where the phone is set to large letters, that is more than an "em".
+    '[class*="i-ri-"]{display:inline-block;flex-shrink:0;vertical-align:middle}',
     // Chinese signs have their middle higher than Latin letters: in a button, beside text of its own size, that shows.
     '.app-button [class*="i-ri-"]{vertical-align:-.125em}',
-    '[class*="i-ri-"]::before{display:block;font:1em/calc(1em + .5px) icons,no-icons}',
+    '[class*="i-ri-"]::before{display:block;font:1em/1 icons,no-icons}',
   ].join(''),
 }
