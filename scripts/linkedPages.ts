@@ -6,8 +6,8 @@ const OTHERS = 'virtual:other-pages'
 
 /**
  * Pages that people open cold, by a friend's link: `ask` is the page's first request, with what the link says in braces
- * ("|" parts the names that it may have), `picture` the field of the answer that names the main picture, and `place` where
- * that stands, if it can be drawn before the app is there: a "square" at the top, or the whole "screen".
+ * ("|" parts the names that it may have), `picture` the field of the answer that names the main picture, or its address, and
+ * `place` the style that puts it where the page will draw it, if it can be shown before the app is there.
  */
 const linked = config.pages.flatMap(page => ('linked' in page ? [page] : []))
 const isLinked = (path: string) => linked.some(page => page.path === path)

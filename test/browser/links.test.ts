@@ -1,4 +1,4 @@
-import { expect, test, top } from './support/app'
+import { expect, playAnswer, test, top } from './support/app'
 
 const LINKS = {
   '/': ['diy/diy', '今日好价'],
@@ -75,6 +75,29 @@ test('the picture of a goods is there before the app, and goes once the app has 
   go()
   await expect(top(page).getByText('冻干双拼狗粮').first()).toBeVisible()
   await expect(first).toHaveCount(0)
+})
+
+test('the early picture stays while its page still loads, and isn\'t shown where a shop has put a banner', async ({ page }) => {
+  const first = page.locator('body > img')
+  const release = await playAnswer(page, 'pay/friendspay/info/shop/1*', 'late')
+  await page.goto('/app/pages/friendspay/money?id=1&type=shop')
+  // A new page takes taps only after a moment.
+  await expect(top(page).locator('.tap-shield').first()).toBeHidden()
+  await expect(first).toBeVisible()
+  await release()
+  await expect(top(page).getByText('冻干双拼狗粮').first()).toBeVisible()
+  await expect(first).toHaveCount(0)
+
+  await page.addInitScript(() => new MutationObserver(() => {
+    if (document.querySelector('body > img')) sessionStorage.early = '1'
+  }).observe(document, { childList: true, subtree: true }))
+  const wasThere = () => page.evaluate(() => 'early' in sessionStorage)
+  await page.goto('/addon/pintuan/pages/goods/detail?pintuan_id=2')
+  await expect(top(page).getByText('马上开团')).toBeVisible()
+  expect(await wasThere()).toBe(false)
+  await page.goto('/addon/pintuan/pages/goods/detail?pintuan_id=1')
+  await expect(top(page).getByText('单独购买')).toBeVisible()
+  expect(await wasThere()).toBe(true)
 })
 
 test('who taps before the code of a sheet has come gets the sheet when it does', async ({ page, loginAs }) => {
