@@ -4,7 +4,8 @@ import { translate } from '@/locale'
 import { showToast } from '@/utils/toast'
 
 type Load = () => Promise<{ default: Component }>
-type Methods = Record<string, (...args: unknown[]) => unknown>
+type Method = (...args: unknown[]) => unknown
+type Exposed = Record<string, unknown>
 
 /** So long a sheet keeps out of the way of the page that is being drawn, unless somebody asks for it. */
 const SHEET_MS = 1000
@@ -44,21 +45,31 @@ function late(load: Load, wait: number) {
       /** It counts as open from the tap on. */
       const isOpening = ref(false)
       useOverlay(isOpening, () => false, () => {})
-      let drawn = (_: Methods) => {}
-      const methods = new Promise<Methods>((resolve) => { drawn = resolve })
-      const isMethod = (name: string | symbol): name is string => typeof name === 'string' && !/^(\$|__|then$)/.test(name)
+      const drawn = shallowRef<Exposed>()
+      let arrive = (_: Exposed) => {}
+      const arrival = new Promise<Exposed>((resolve) => { arrive = resolve })
+      const isExposed = (name: string | symbol): name is string => typeof name === 'string' && !/^(\$|__|then$)/.test(name)
       expose(new Proxy({}, {
-        has: (_, name) => isMethod(name),
-        get: (_, name) => (isMethod(name)
-          ? async (...args: unknown[]) => {
+        has: (_, name) => isExposed(name),
+        get(_, name) {
+          if (!isExposed(name)) return
+          // What it tells about itself isn't there before it.
+          if (!/^(open|load)/.test(name)) return drawn.value?.[name]
+          return async (...args: unknown[]) => {
             want()
             isOpening.value = name.startsWith('open')
-            const part = await methods
+            const part = await arrival
             isOpening.value = false
-            return part[name]!(...args)
+            return (part[name] as Method)(...args)
           }
-          : undefined),
+        },
       }))
+
+      function keep(part: unknown) {
+        if (!part) return
+        drawn.value = part as Exposed
+        arrive(part as Exposed)
+      }
 
       setTimeout(come, wait)
       return () => {
@@ -66,7 +77,7 @@ function late(load: Load, wait: number) {
           if (attrs.modelValue || attrs.visible || attrs.open) want()
           return
         }
-        return h(Part.value, { ...attrs, ref: (part: unknown) => part && drawn(part as Methods) }, slots)
+        return h(Part.value, { ...attrs, ref: keep }, slots)
       }
     },
   })

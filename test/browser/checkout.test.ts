@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, pay, test, top } from './support/app'
+import { button, expect, pay, playAnswer, test, top } from './support/app'
 
-const submit = (page: Page) => top(page).getByRole('button', { name: '提交订单' }).click()
+const submit = (page: Page) => button(page, '提交订单').click()
 
 async function openFromCart(page: Page) {
   await page.goto('/addon/shop/pages/goods/cart')
@@ -14,7 +14,10 @@ test('from the cart to a paid order, with the coupon that fits', async ({ page, 
   await openFromCart(page)
   await expect(top(page).getByText('新粮尝鲜券')).toBeVisible()
   await expect(top(page).getByText('245')).toBeVisible()
+  const release = await playAnswer(page, 'shop/order_create/create', 'late')
   await submit(page)
+  await expect(button(page, '提交订单')).toHaveAttribute('aria-disabled', 'true')
+  await release()
   await pay(page, 'balance')
   const [order] = (await shop.api<{ data: { order_no: string; order_money: string; status: string }[] }>('GET', 'shop/order?page=1', undefined, 1)).data
   expect(order).toMatchObject({ order_money: '245.80', status: '2' })
