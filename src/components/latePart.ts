@@ -1,5 +1,5 @@
 import { type Component, defineComponent, h, ref, shallowRef } from 'vue'
-import { useOverlay } from '@/hooks/useOverlay'
+import { countOverlay } from '@/hooks/useOverlay'
 import { translate } from '@/locale'
 import { showToast } from '@/utils/toast'
 
@@ -42,9 +42,9 @@ function late(load: Load, wait: number) {
   return defineComponent({
     inheritAttrs: false,
     setup(_, { attrs, slots, expose }) {
-      /** It counts as open from the tap on. */
+      /** It counts as open from the tap on, but the way back stays free until it shows. */
       const isOpening = ref(false)
-      useOverlay(isOpening, () => false, () => {})
+      countOverlay(isOpening)
       const drawn = shallowRef<Exposed>()
       let arrive = (_: Exposed) => {}
       const arrival = new Promise<Exposed>((resolve) => { arrive = resolve })

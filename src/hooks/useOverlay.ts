@@ -8,6 +8,17 @@ const overlays = shallowRef<Ref<boolean>[]>([])
 /** Whether a sheet or dialog is open. The phone draws its maps above everything else, so they hide meanwhile. */
 export const isCovered = computed(() => overlays.value.length > 0)
 
+/** Counts among them while it is open. */
+export function countOverlay(open: Ref<boolean>) {
+  const note = (isOpen: boolean) => {
+    const others = overlays.value.filter(overlay => overlay !== open)
+    if (isOpen || others.length < overlays.value.length) overlays.value = isOpen ? [...others, open] : others
+  }
+  const pageShown = usePageShown()
+  watch(() => open.value && pageShown.value, note, { immediate: true })
+  onUnmounted(() => note(false))
+}
+
 /** Closing a sheet or dialog: never while something is being saved, and by the phone's back key too, the topmost first. */
 export function useOverlay(open: Ref<boolean>, isBusy: () => boolean, closed: () => void) {
   function close() {
@@ -23,13 +34,7 @@ export function useOverlay(open: Ref<boolean>, isBusy: () => boolean, closed: ()
     return true
   })
 
-  const note = (isOpen: boolean) => {
-    const others = overlays.value.filter(overlay => overlay !== open)
-    if (isOpen || others.length < overlays.value.length) overlays.value = isOpen ? [...others, open] : others
-  }
-  const pageShown = usePageShown()
-  watch(() => open.value && pageShown.value, note, { immediate: true })
-  onUnmounted(() => note(false))
+  countOverlay(open)
 
   return close
 }

@@ -1,4 +1,4 @@
-import { expect, playAnswer, test, top } from './support/app'
+import { button, expect, playAnswer, test, top } from './support/app'
 
 const LINKS = {
   '/': ['diy/diy', '今日好价'],
@@ -113,4 +113,24 @@ test('who taps before the code of a sheet has come gets the sheet when it does',
   await expect(page.getByText('请求失败，请稍后重试')).toBeVisible()
   isDown = false
   await expect(top(page).getByRole('dialog').getByText('确定')).toBeVisible()
+})
+
+test('the arrow back leads back while the code of a sheet is on its way', async ({ page, loginAs }) => {
+  await loginAs(1)
+  let end = () => {}
+  const ended = new Promise<void>((resolve) => { end = resolve })
+  await page.route('**/assets/*.js', async (route) => {
+    const response = await route.fetch()
+    if ((await response.text()).includes('pay.payTitle')) await ended
+    await route.fulfill({ response })
+  })
+  await page.goto('/app/pages/member/balance')
+  await button(page, '充值').click()
+  await top(page).getByRole('radio', { name: '200元' }).click()
+  const ordered = page.waitForResponse('**/api/recharge/recharge')
+  await button(page, '确认充值').click()
+  await (await ordered).finished()
+  await button(page, '返回').click()
+  await expect(page).toHaveURL(/member\/balance/)
+  end()
 })
