@@ -75,6 +75,12 @@ test('the picture of a goods is there before the app, and goes once the app has 
   go()
   await expect(top(page).getByText('冻干双拼狗粮').first()).toBeVisible()
   await expect(first).toHaveCount(0)
+
+  // Nor does it cover that the page's code can't be had.
+  await page.route(/assets\/(?!index)/, route => route.abort())
+  await open()
+  await expect(page.getByText('加载失败')).toBeVisible()
+  await expect(first).toHaveCount(0)
 })
 
 test('the early picture stays while its page still loads, and isn\'t shown where a shop has put a banner', async ({ page }) => {
