@@ -56,8 +56,11 @@ function late(load: Load, wait: number) {
           // What it tells about itself isn't there before it.
           if (!/^(open|load)/.test(name)) return drawn.value?.[name]
           return async (...args: unknown[]) => {
-            want()
-            isOpening.value = name.startsWith('open')
+            // What the page prepares by itself can wait.
+            if (name.startsWith('open')) {
+              isOpening.value = true
+              want()
+            }
             const part = await arrival
             isOpening.value = false
             return (part[name] as Method)(...args)
