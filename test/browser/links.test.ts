@@ -140,3 +140,10 @@ test('the arrow back leads back while the code of a sheet is on its way', async 
   await expect(page).toHaveURL(/member\/balance/)
   end()
 })
+
+test('who loses the app\'s own code on the way can ask for it again', async ({ page }) => {
+  await page.route('**/assets/index-*.js', route => route.abort(), { times: 1 })
+  await page.goto('/addon/sow_community/pages/video/detail?content_id=6')
+  await page.getByRole('link', { name: '加载失败，重新加载' }).click()
+  await expect(top(page).getByText('周日河边合照')).toBeVisible()
+})
