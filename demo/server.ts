@@ -3,6 +3,7 @@ import { getCookie } from 'hono/cookie'
 import { fail, ok, readQuery, type Api, type DemoEnv } from './kit'
 import { mapPage } from './map'
 import { pictures } from './pictures'
+import { plainData } from './plain'
 import { endWorld, troubleFor, worldOf, type Trouble } from './world'
 
 /** The cookie, and in tests the header, that names the world of a request. */
@@ -13,6 +14,7 @@ export const NO_ANSWER = 'demo-no-answer'
 const features = import.meta.glob<{ default?: (api: Api) => void }>('./features/*.ts')
 
 const slowness = Number(process.env.DEMO_SLOW)
+const isPlain = process.env.DEMO_PLAIN === '1'
 const sleep = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
 /** What is answered in place of the right answer, if anything. */
@@ -73,6 +75,18 @@ demo.use(async (_call, next) => {
     throw thrown
   }
 })
+
+if (isPlain) {
+  demo.use('/api/*', async (call, next) => {
+    await next()
+    if (!call.res.headers.get('content-type')?.includes('json')) return
+    const { status } = call.res
+    const { data, ...envelope } = await call.res.json() as { data: unknown }
+    const { method, url } = call.req
+    call.res = undefined
+    call.res = Response.json({ ...envelope, data: plainData(method, new URL(url).pathname.slice('/api/'.length), data) }, { status })
+  })
+}
 
 const api = demo.basePath('/api')
 await Promise.all(Object.entries(features).map(async ([path, load]) => {

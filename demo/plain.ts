@@ -1,0 +1,61 @@
+/**
+ * What an answer promises, in words: `order_id goods { sku_id name } form!`. Braces hold the fields of a record, or of each
+ * record in a list; without them a field comes with all that it holds. `*` stands for every other name. What ends in "!"
+ * comes as it was stored, such as a page that somebody designed.
+ */
+export type Promised = string
+
+/** The tables in `promised`: by the request's path, in which `*` stands for one of its parts; "POST path" where the method matters. */
+export type PromisedTable = Record<string, Promised>
+
+interface Field {
+  asStored: boolean
+  fields?: Fields
+}
+type Fields = Map<string, Field>
+
+const tables = import.meta.glob<{ default: PromisedTable }>('./promised/*.ts', { eager: true })
+const promises = Object.values(tables).flatMap(table => Object.entries(table.default)).map(([request, words]) => {
+  const [path, method] = request.split(' ').reverse() as [string, string?]
+  return { path: path.split('/'), method, fields: read(words) }
+})
+
+function read(words: Promised): Fields {
+  const open: Fields[] = [new Map()]
+  let last: Field | undefined
+  for (const word of words.match(/[{}]|[^\s{}]+/g) ?? []) {
+    if (word === '{') open.push(last!.fields = new Map())
+    else if (word === '}') open.pop()
+    else open.at(-1)!.set(word.replace('!', ''), last = { asStored: word.endsWith('!') })
+  }
+  return open[0]!
+}
+
+/** The most exact promise wins: `order/list` before `order/*`. */
+function promiseFor(method: string, path: string) {
+  const parts = path.split('/')
+  return promises
+    .filter(promise => (!promise.method || promise.method === method)
+      && promise.path.length === parts.length && promise.path.every((part, index) => part === '*' || part === parts[index]))
+    .sort((one, other) => one.path.filter(part => part === '*').length - other.path.filter(part => part === '*').length)[0]
+    ?.fields
+}
+
+const isEmpty = (value: unknown) => value === '' || value == null || (typeof value === 'object' && !Object.keys(value).length)
+
+/** The data of an answer as the plainest server sends it: what is promised, numbers as text, and "none" as null or not at all. */
+export const plainData = (method: string, path: string, data: unknown) => plain(data, promiseFor(method, path))
+
+function plain(value: unknown, fields?: Fields): unknown {
+  if (typeof value === 'number') return String(value)
+  if (typeof value !== 'object' || !value) return value
+  if (Array.isArray(value)) return value.map(item => plain(item, fields))
+  return Object.fromEntries(Object.entries(value).flatMap(([name, inner], place) => {
+    const field = fields?.get(name) ?? fields?.get('*')
+    if (fields && !field) return []
+    if (field?.asStored) return [[name, inner]]
+    // Every other one is left out.
+    if (isEmpty(inner)) return (name.length + place) % 2 ? [[name, null]] : []
+    return [[name, plain(inner, field?.fields)]]
+  }))
+}
