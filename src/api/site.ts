@@ -1,4 +1,4 @@
-import type { AddressInfo } from '@/stores/system'
+import type { AddressInfo } from '@/stores/system/place'
 import { apiClient, path } from '@/utils/request'
 
 export interface RechargeConfig {

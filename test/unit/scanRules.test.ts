@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { applyScanConfig, buildScanRules, extractHost, matchDomainRule, parseScanResult } from '@/app/pages/scan/scanRules'
-import { useSystemStore, type ScanConfig } from '@/stores/system'
+import { useSystemStore } from '@/stores/system'
+import type { ScanConfig } from '@/stores/system/scan'
 import { phone } from './support/phone'
 
 const CODE = '0123456789abcdefABCDEF0123456789'

@@ -1,7 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { useShare } from '@/hooks/useShare'
 import { useMemberStore } from '@/stores/member'
-import { useSystemStore, type SiteInfo } from '@/stores/system'
+import { useSystemStore } from '@/stores/system'
+import type { SiteInfo } from '@/stores/system/start'
 import { phone, shop } from './support/phone'
 
 const LIST = '/addon/shop/pages/goods/list'

@@ -8,7 +8,8 @@ import { digestOfFile } from '@/utils/digest'
 import { readJson } from '@/utils/json'
 import { goToPage } from '@/routing/navigation'
 import { accentColor, showToast } from '@/utils/toast'
-import { useSystemStore, type VersionInfo } from '@/stores/system'
+import { useSystemStore } from '@/stores/system'
+import type { VersionInfo } from '@/stores/system/version'
 
 /** Versions whose offer the member has closed. */
 const CLOSED_KEY = 'update_version_close_lock'

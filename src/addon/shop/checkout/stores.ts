@@ -1,5 +1,5 @@
 import { readPosition } from '@/platform/location'
-import type { AddressInfo } from '@/stores/system'
+import type { AddressInfo } from '@/stores/system/place'
 import { withDeadline } from '@/utils/async'
 import { toChinaMap } from '@/utils/chinaMap'
 import { readJson } from '@/utils/json'

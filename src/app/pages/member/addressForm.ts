@@ -1,6 +1,6 @@
 import type { MemberAddress } from '@/api/member'
 import type { AreaSelection } from '@/hooks/useAreaSelect'
-import type { AddressInfo } from '@/stores/system'
+import type { AddressInfo } from '@/stores/system/place'
 import { mobileFault } from '@/utils/mobile'
 import { hasPoint } from '@/routing/selectAddress'
 

@@ -1,6 +1,7 @@
 import { keepReferrer } from '@/app/referral'
 import { getSiteH5Url } from '@/stores/siteAddress'
-import { useSystemStore, type ScanConfig } from '@/stores/system'
+import { useSystemStore } from '@/stores/system'
+import type { ScanConfig } from '@/stores/system/scan'
 import { decode } from '@/routing/navigation'
 import { hasPage } from '@/routing/pageTable'
 

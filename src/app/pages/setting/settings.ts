@@ -1,5 +1,5 @@
 import type { ReferralMember } from '@/api/referral'
-import type { CopyrightInfo } from '@/stores/system'
+import type { CopyrightInfo } from '@/stores/system/start'
 
 export const languages = [
   { value: 'zh-Hans', text: '简体中文' },

@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { createCheckout, type Checkout, type CreatedOrder } from '@/kits/order/checkout'
-import { useSystemStore, type AddressInfo } from '@/stores/system'
+import { useSystemStore } from '@/stores/system'
+import type { AddressInfo } from '@/stores/system/place'
 import { createTicket, withDeadline } from '@/utils/async'
 import { filledRecord } from '@/utils/json'
 import { apiClient, path } from '@/utils/request'
