@@ -1,11 +1,13 @@
 import { bindReferralCode } from '@/api/referral'
+import { sharerId } from '@/hooks/useShare'
+import { takeIdentity } from '@/stores/identity'
 import { useSystemStore } from '@/stores/system'
 import { singleFlight } from '@/utils/async'
-import { getToken } from '@/routing/currentPage'
 import { apiClient, path } from '@/utils/request'
+import { readScene } from '@/utils/scene'
 
 /** Keeps who sent somebody here, and by what, until a login tells the server. */
-export function keepReferrer({ mid, from }: { mid?: string; from?: string }) {
+function keepReferrer({ mid, from }: { mid?: string; from?: string }) {
   try {
     // The reason why somebody else's link was opened says nothing about this one.
     if (mid && mid !== String(uni.getStorageSync('pid') ?? '')) uni.removeStorageSync('fenxiao_source')
@@ -18,29 +20,23 @@ export function keepReferrer({ mid, from }: { mid?: string; from?: string }) {
 
 /** Remembers who sent the member here, and tells the server once the member is logged in: once for each referrer. */
 export function captureReferrer({ query = {} }: { query?: Record<string, string | undefined> } = {}) {
-  const scene: { mid?: string; from?: string } = Object.fromEntries(readScene(query.scene))
+  const scene = readScene(query.scene)
   keepReferrer({ mid: scene.mid || query.mid, from: scene.from || query.from })
   return bindReferrer()
-}
-
-/** The parameters of a scanned code: "mid-12&from-poster", encoded. */
-function readScene(scene = ''): string[][] {
-  try {
-    return decodeURIComponent(scene).split('&').map(pair => pair.split('-'))
-  } catch {
-    return []
-  }
 }
 
 /** Also for who has come by a link and logs in on the way. */
 export async function bindReferrer() {
   const pid = Number(uni.getStorageSync('pid'))
+  const login = takeIdentity()
+  /** Names the member: another one on this phone is bound, too. */
   const done = `fenxiao_pid_bind_done_${pid}`
-  if (!(pid > 0) || !getToken() || uni.getStorageSync(done)) return
-  await singleFlight(done, async () => {
+  const isDone = () => !!sharerId() && String(uni.getStorageSync(done)) === String(sharerId())
+  if (!(pid > 0) || !login.token || isDone()) return
+  await singleFlight(`${done}:${login.token}`, async () => {
     const source = String(uni.getStorageSync('fenxiao_source') ?? '')
     await apiClient.post(path`shop_fenxiao/fenxiao_member/bind_pid`, { pid, source }, { silentFailure: true })
-    uni.setStorageSync(done, 1)
+    if (login.holds() && sharerId()) uni.setStorageSync(done, sharerId())
   }).catch(() => {})
 }
 

@@ -1,13 +1,13 @@
 import type { DiyLink } from './design'
 import { translate } from '@/locale'
-import { goToPage, withQuery } from '@/routing/navigation'
+import { goToPage, isWebAddress, pageFor } from '@/routing/navigation'
 import { hasPage } from '@/routing/pageTable'
 import { showToast } from '@/utils/toast'
 
 /** The page of this app that shows a link's target; empty when the link leads nowhere. */
 export function getLinkPage(link: DiyLink): string {
   const url = String(link.url ?? '').trim()
-  if (/^https?:\/\//i.test(url)) return withQuery('/app/pages/webview/index', { src: encodeURIComponent(url) })
+  if (isWebAddress(url)) return pageFor(url)
   return /^\/?(app|addon)\//.test(url) ? `/${url.replace(/^\//, '')}` : ''
 }
 

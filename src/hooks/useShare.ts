@@ -9,6 +9,7 @@ import { createTicket, withDeadline } from '@/utils/async'
 import { getCurrentPage, getCurrentRoute, getToken } from '@/routing/currentPage'
 import { withQuery, type PageParam } from '@/routing/navigation'
 import { apiClient, path } from '@/utils/request'
+import { unsignedScene } from '@/utils/scene'
 import { showToast } from '@/utils/toast'
 
 export interface SharedPage {
@@ -102,7 +103,7 @@ export function useShare() {
     if (!route || /app\/pages\/index\/(close|nosite)/.test(route)) return
     const isLatest = turns.take()
     const { path, params } = getCurrentPage()
-    target = options.page ?? { url: path, param: params, signed: mid => ({ mid }) }
+    target = options.page ?? { url: path, param: params, signed: mid => ({ mid, scene: unsignedScene(params.scene) }) }
     linked = options.linked
     const both = options.page && { ...options.weapp, ...options.wechat }
     const { wechat: link, weapp: card } = both ? { wechat: both, weapp: both } : options

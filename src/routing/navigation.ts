@@ -1,5 +1,6 @@
 import { getPageStack, getTopPage } from './currentPage'
 import { fromRoot, getHomePath, hasPage, isTabPage } from './pageTable'
+import { getSiteH5Url, isSiteAddress } from '@/stores/siteAddress'
 import { apiClient, path } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 
@@ -21,18 +22,30 @@ export interface NavigationTarget {
 /** Pages that preview a design: nothing leads on from them. */
 export const previewPages = new WeakSet<object>()
 
-const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
+export const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
 
 /** Whether `goToPage` leads somewhere: what opens nothing gets no button. */
 export const canOpen = (url: string) => isWebAddress(url) || hasPage(url)
 
-/** Opens a page of the app; a web address opens on top, in the page for these. Does nothing while a page design is previewed. */
+/** Web pages that the app has led to. What else stands in the address of the page that shows them may be anybody's wish. */
+const shownBefore = new Set<string>()
+export const hasLedTo = (webAddress: string) => shownBefore.has(webAddress)
+
+/** The page that shows an address. The shop's site has the app's own pages, too: they open as such. */
+export function pageFor(url: string): string {
+  if (!isWebAddress(url)) return url
+  const page = isSiteAddress(url) ? url.slice(getSiteH5Url().length) : ''
+  if (hasPage(page)) return page
+  shownBefore.add(url)
+  return withQuery('/app/pages/webview/index', { src: encodeURIComponent(url) })
+}
+
+/** Opens a page of the app; a web page opens on top of the one that leads there. Does nothing while a page design is previewed. */
 export function goToPage(target: NavigationTarget) {
   const page = getTopPage()
   if (page && previewPages.has(page)) return
   if (!isWebAddress(target.url)) return open(target)
-  const src = encodeURIComponent(withQuery(target.url, target.param))
-  open({ ...target, url: '/app/pages/webview/index', param: { src }, mode: 'navigateTo' })
+  open({ ...target, url: pageFor(withQuery(target.url, target.param)), param: {}, mode: 'navigateTo' })
 }
 
 function open({ url, param, mode = 'navigateTo', success, fail, complete }: NavigationTarget) {

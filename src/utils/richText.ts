@@ -24,6 +24,9 @@ const styles = `color background background-color font font-size font-weight fon
 
 const webAddress = (value: string) => (/^https?:\/\//i.test(value) ? value : '')
 
+/** A link may also lead to a page of the app. */
+const linkAddress = (value: string) => (/^\/?(app|addon\/\w+)\/pages\//.test(value) ? value.replace(/^\/?/, '/') : webAddress(value))
+
 /** A picture may also lie on the shop's own host. */
 const pictureAddress = (value: string) => {
   const address = resolveImageUrl(value.replace(/^\/\//, 'https://'))
@@ -47,7 +50,7 @@ const filter = new FilterXSS({
   escapeHtml,
 
   safeAttrValue(tag, name, value, css) {
-    if (name === 'href') return escapeAttrValue(webAddress(plain(value)))
+    if (name === 'href') return escapeAttrValue(linkAddress(plain(value)))
     if (name === 'src') return escapeAttrValue(pictureAddress(plain(value)))
     if (name !== 'style') return escapeAttrValue(plain(value))
     const style = css.process(plain(value)).replace(/[^;]*(url|expression)\s*\([^;]*;?/gi, '')

@@ -2,9 +2,20 @@ import { expect, test, top } from './support/app'
 
 const ELSEWHERE = 'https://elsewhere.example'
 
+/** One that the shop lets links lead to. */
+const FRIEND = 'https://news.lanyushe.example'
+const frameOf = (address: string) => `/app/pages/webview/index?src=${encodeURIComponent(address)}`
+
+test('nobody\'s link shows a page of just anybody under the shop\'s address', async ({ page }) => {
+  await page.goto(frameOf(ELSEWHERE))
+  await expect(page.getByText('链接有误，无法打开')).toBeVisible()
+  await expect(page).toHaveURL(/\/$|pages\/index\/index/)
+  await expect(page.locator('iframe')).toHaveCount(0)
+})
+
 test('a web page of others can\'t open the app\'s pages, the app\'s own windows can', async ({ page }) => {
-  await page.route(`${ELSEWHERE}/**`, route => route.fulfill({ contentType: 'text/html', body: '<h1>Pets</h1>' }))
-  const address = `/app/pages/webview/index?src=${encodeURIComponent(ELSEWHERE)}`
+  await page.route(`${FRIEND}/**`, route => route.fulfill({ contentType: 'text/html', body: '<h1>Pets</h1>' }))
+  const address = frameOf(FRIEND)
   await page.goto(address)
   const order = (url: string) => window.top!.postMessage({ type: 'WEB_INVOKE_APPSERVICE', data: { name: 'navigateTo', arg: { url } } }, '*')
   await page.frameLocator('iframe').getByText('Pets').evaluate((_, { tell, url }) => new Function('url', `(${tell})(url)`)(url), { tell: `${order}`, url: '/app/pages/setting/index' })

@@ -37,7 +37,7 @@ it('the link that starts the app waits for its first page, later ones open at on
 })
 
 it('opens what the shop allows, and nothing else', async () => {
-  useSystemStore().currRoute = 'app/pages/index/index'
+  Object.assign(useSystemStore(), { currRoute: 'app/pages/index/index', site: {} })
   followAppLinks()
   shop.clearLog()
   link('lanyushe://')

@@ -1,5 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { followAppLinks } from '@/app/appLinks'
+import { parseScanResult } from '@/app/pages/scan/scanRules'
 import { useAppRoot } from '@/app/root'
 import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'
@@ -16,7 +18,10 @@ function start(options: { path?: string; query?: Record<string, string> } = {}) 
 }
 const initDone = () => vi.waitFor(() => expect(useSystemStore().initStatus).toBe('finish'))
 const binds = () => shop.log('shop_fenxiao/fenxiao_member/bind_pid').map(({ body }) => body)
-const logIn = (member = 1) => { useMemberStore().token = `member-${member}-x` }
+const logIn = (member = 1) => {
+  phone.storage.set('wap_member_id', member)
+  useMemberStore().token = `member-${member}-x`
+}
 
 it('reads the site once, takes up the stored login and offers updates', async () => {
   phone.storage.set('wapToken', 'member-2-x')
@@ -66,6 +71,33 @@ describe('who sent the member', () => {
       await vi.waitFor(() => expect(phone.storage.get('fenxiao_pid_bind_done_12')).toBe(1))
     }
     expect(binds()).toEqual([{ pid: 12, source: 'poster' }])
+
+    // The same phone, somebody else.
+    useMemberStore().logout()
+    logIn(2)
+    await vi.waitFor(() => expect(binds()).toHaveLength(2))
+  })
+
+  const GOODS = 'addon/shop/pages/goods/detail'
+  it.each<[string, string, object]>([
+    ['a web link', '?mid=12&from=poster', { pid: 12, source: 'poster' }],
+    ['the code of a web link', `?scene=${encodeURIComponent('mid-7&from-qr')}`, { pid: 7, source: 'qr' }],
+  ])('is told at once for a member who comes by %s, however it reaches the app', async (_, query, bound) => {
+    const ways = {
+      'opened in the app': () => {
+        vi.stubGlobal('plus', { runtime: { arguments: `lanyushe://${GOODS}${query}` }, globalEvent: { addEventListener() {} } })
+        followAppLinks()
+      },
+      'scanned': () => parseScanResult(`https://shop.test/${GOODS}${query}`),
+    }
+    for (const come of Object.values(ways)) {
+      phone.reset()
+      Object.assign(useSystemStore(), { currRoute: 'app/pages/index/index', site: { wap_url: 'https://shop.test' } })
+      logIn()
+      come()
+      await vi.waitFor(() => expect(binds()).toEqual([bound]))
+      vi.unstubAllGlobals()
+    }
   })
 
   it.each([

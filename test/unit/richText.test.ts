@@ -14,6 +14,7 @@ describe('HTML from the server', () => {
     ['handler behind a written quote', '<img alt="a&quot; onerror=&quot;alert(1)">', `<img alt="a&quot; onerror=&quot;alert(1)" ${limits}>`],
     ['frame', 'a<iframe src="https://x.cn"></iframe>', 'a'],
     ['vector picture', '<svg onload="alert(1)"><a href="https://x.cn">x</a></svg>', ''],
+    ['page of the app', '<a href="addon/shop/pages/goods/detail?goods_id=2">x</a>', '<a href="/addon/shop/pages/goods/detail?goods_id=2">x</a>'],
     ['script address', '<a href="javascript:alert(1)">x</a>', '<a href>x</a>'],
     ['script address in characters', '<a href="&#106;avascript&colon;alert(1)">x</a>', '<a href>x</a>'],
     ['script address with a tab', '<a href="java\tscript:alert(1)">x</a>', '<a href>x</a>'],

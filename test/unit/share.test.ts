@@ -31,6 +31,12 @@ describe('setShare', () => {
     expect(shop.log('diy/share')[0].query).toEqual({ route: LIST, params: JSON.stringify({ cid: '5', mid: '3' }) })
   })
 
+  it('names who shares it in place of who brought them, also where a code did', () => {
+    uni.navigateTo({ url: `${LIST}?cid=5&scene=${encodeURIComponent('mid-3&from-qr&tab-2')}` })
+    useShare().setShare()
+    expect(options().weappOptions.query).toBe('cid=5&scene=tab-2&mid=12')
+  })
+
   it('drops a reply that comes after the member has moved on', async () => {
     shop.trouble({ path: 'diy/share', data: { wechat: { title: '旧页' } }, late: 30 })
     useShare().setShare()

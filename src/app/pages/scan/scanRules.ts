@@ -1,7 +1,9 @@
-import { keepReferrer } from '@/app/referral'
+import { computed } from 'vue'
+import { captureReferrer } from '@/app/referral'
 import { getSiteH5Url } from '@/stores/siteAddress'
 import { useSystemStore } from '@/stores/system'
 import type { ScanConfig } from '@/stores/system/scan'
+import { untilIdle, withDeadline } from '@/utils/async'
 import { decode } from '@/routing/navigation'
 import { hasPage } from '@/routing/pageTable'
 
@@ -108,7 +110,7 @@ export function applyScanConfig(config: ScanConfig | null) {
 }
 
 /** How long a link waits for them. */
-export const RULES_MS = 5000
+const RULES_MS = 5000
 
 /** Those of the last run first: the server may take its time. */
 export async function loadScanRules() {
@@ -117,6 +119,15 @@ export async function loadScanRules() {
   const system = useSystemStore()
   await system.getScanConfigFn()
   applyScanConfig(system.scanConfig)
+  // Which site is the shop's own belongs to them.
+  await untilIdle(computed(() => !system.site))
+}
+
+/** What `find` finds by all rules that the server has ever told, and where that is nothing, by its newest ones. */
+export async function findByRules<Found>(find: () => Found | undefined, loaded: Promise<void>): Promise<Found | undefined> {
+  const wait = () => withDeadline(loaded, RULES_MS, undefined)
+  if (!uni.getStorageSync('scan_config')) await wait()
+  return find() ?? wait().then(find)
 }
 
 /** The page of the app that a path with its query leads to, if the rules allow it. Remembers who sent the link. */
@@ -127,7 +138,7 @@ export function findPage(place: string, { internal } = rules): Target | undefine
   // The server's rules may be ahead of this version of the app.
   if (!rule || !hasPage(path)) return undefined
   const params = readParams(query.join('?'))
-  keepReferrer(params)
+  void captureReferrer({ query: params })
   return { path, params: filterPassthroughParams(params, rule.passthrough) }
 }
 

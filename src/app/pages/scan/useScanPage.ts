@@ -1,17 +1,16 @@
 import { onLoad, onShow } from '@dcloudio/uni-app'
-import { computed, ref } from 'vue'
+import { ref } from 'vue'
 import { translate } from '@/locale'
 import { comeBack } from '@/platform/away'
 import { failureText } from '@/platform/call'
 import { scanCode } from '@/platform/scanner'
-import { useSystemStore } from '@/stores/system'
-import { createBusy, createTicket, untilIdle, withDeadline } from '@/utils/async'
+import { createBusy, createTicket } from '@/utils/async'
 import { markPage } from '@/routing/currentPage'
-import { goToPage } from '@/routing/navigation'
+import { goToPage, isWebAddress } from '@/routing/navigation'
 import { ensurePermission, reportPermissionDenied } from '@/utils/permission'
 import { showToast } from '@/utils/toast'
 import { takeNextScan } from './nextScan'
-import { loadScanRules, parseScanResult, RULES_MS } from './scanRules'
+import { findByRules, loadScanRules, parseScanResult } from './scanRules'
 
 /** Time for the page to come up before the scanner covers it. */
 const OPEN_MS = 500
@@ -31,7 +30,7 @@ export function useScanPage() {
 
   onLoad(() => {
     isOnTop = markPage()
-    rules = loadRules()
+    rules = loadScanRules()
     void startScan()
   })
 
@@ -74,16 +73,20 @@ export function useScanPage() {
     if (!text) return showToast(translate('scan.wechatMpCode'))
     result.value = text
     unrecognized.value = false
-    let outcome = parseScanResult(text)
-    if (outcome.type === 'unknown' && outcome.reason !== 'plain') {
-      // Just after the start the app may not know yet which links are the shop's.
-      await withDeadline(rules, RULES_MS, undefined)
-      if (!isHere()) return
-      outcome = parseScanResult(text)
+    const outcome = await read(text, isHere)
+    if (!isHere()) return
+    unrecognized.value = !outcome
+    if (outcome?.type === 'external_webview') goToPage({ url: outcome.rawUrl })
+    else if (outcome) goToPage({ url: outcome.target.path, param: outcome.target.params })
+  }
+
+  /** Just after the start the app may not know yet which links are the shop's. */
+  function read(text: string, isHere: () => boolean) {
+    const look = () => {
+      const outcome = isHere() ? parseScanResult(text) : undefined
+      return outcome?.type === 'unknown' ? undefined : outcome
     }
-    unrecognized.value = outcome.type === 'unknown'
-    if (outcome.type === 'external_webview') goToPage({ url: outcome.rawUrl })
-    else if (outcome.type !== 'unknown') goToPage({ url: outcome.target.path, param: outcome.target.params })
+    return isWebAddress(text) ? findByRules(look, rules) : look()
   }
 
   function tellFailure(message: string) {
@@ -94,10 +97,4 @@ export function useScanPage() {
   }
 
   return { result, unrecognized, cameraDenied, hasScanned, startScan }
-}
-
-/** Which site is the shop's own belongs to them. */
-async function loadRules() {
-  await loadScanRules()
-  await untilIdle(computed(() => !useSystemStore().site))
 }

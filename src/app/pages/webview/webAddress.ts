@@ -1,3 +1,6 @@
+import { isSiteAddress } from '@/stores/siteAddress'
+import { findByRules, loadScanRules, parseScanResult } from '../scan/scanRules'
+
 /** The address that a page was asked to show; only web pages are opened. */
 export function readWebAddress(src = ''): string {
   try {
@@ -7,3 +10,7 @@ export function readWebAddress(src = ''): string {
     return ''
   }
 }
+
+/** Whether somebody else's link may show it: under the shop's own address a foreign page could ask for the login. */
+export const isAllowed = (address: string) =>
+  findByRules(() => isSiteAddress(address) || parseScanResult(address).type === 'external_webview' || undefined, loadScanRules())
