@@ -137,7 +137,12 @@ const quickStart: Plugin = {
   },
 }
 
+/** As a web server has to send it: no page of others may show the app in a frame, with its own pictures over the buttons. */
+const headers = { 'Content-Security-Policy': "frame-ancestors 'self'" }
+
 export default defineConfig({
+  server: { headers },
+  preview: { headers },
   plugins: [demoShop(), frameworkPieces(), frameworkMends(), linkedPages(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), lateParts(), pageTexts(), UnoCSS(), onePieceForPhones, quickStart, agreementLinks()],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },

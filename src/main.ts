@@ -7,9 +7,15 @@ import HomePage from './app/pages/index/index.vue'
 import PageLoading from '@/components/page/PageLoading.vue'
 import { i18nPlugin } from './locale'
 import { pageMixin } from './app/pageMixin'
+// #ifdef H5
+import { startAsStranger } from './platform/frame'
+// #endif
 import 'virtual:uno.css'
 
 export function createApp() {
+  // #ifdef H5
+  startAsStranger()
+  // #endif
   const app = createSSRApp(App)
   app.use(createPinia()).use(i18nPlugin).use(pageMixin)
   // #ifdef H5

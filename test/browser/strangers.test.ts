@@ -25,6 +25,27 @@ test('a web page of others can\'t open the app\'s pages, the app\'s own windows 
   await expect(page).toHaveURL(address)
 })
 
+test('a page of others shows the app in no frame, and where a browser lets it, nobody is logged in there', async ({ page, baseURL, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/app/pages/member/index')
+  await expect(page.getByText('林小满')).toBeVisible()
+  // Another port shares what the browser keeps, as other sites do in some browsers.
+  const game = 'http://localhost:9/'
+  await page.route(game, route => route.fulfill({ contentType: 'text/html', body: `<h1>Game</h1><iframe src="${baseURL}/app/pages/member/index" width="390" height="800"></iframe>` }))
+  await page.goto(game)
+  await expect(page.getByText('Game')).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  await expect(page.frameLocator('iframe').getByText('会员')).toHaveCount(0)
+
+  await page.route('**/member/index', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, headers: { 'content-type': 'text/html' } })
+  })
+  await page.reload()
+  await expect(page.frameLocator('iframe').getByText('登录').first()).toBeVisible()
+  await expect(page.frameLocator('iframe').getByText('林小满')).toHaveCount(0)
+})
+
 test('what members write makes nobody\'s phone ask another host', async ({ page, loginAs }) => {
   const asked: string[] = []
   page.on('request', request => request.url().startsWith(ELSEWHERE) && asked.push(request.url()))
