@@ -8,6 +8,7 @@ import PageLoading from '@/components/page/PageLoading.vue'
 import { i18nPlugin } from './locale'
 import { pageMixin } from './app/pageMixin'
 // #ifdef H5
+import { watchBrowserBack } from './platform/browserBack'
 import { startAsStranger } from './platform/frame'
 // #endif
 import 'virtual:uno.css'
@@ -15,6 +16,7 @@ import 'virtual:uno.css'
 export function createApp() {
   // #ifdef H5
   startAsStranger()
+  watchBrowserBack()
   // #endif
   const app = createSSRApp(App)
   app.use(createPinia()).use(i18nPlugin).use(pageMixin)
