@@ -1,9 +1,11 @@
 import { onHide, onLaunch, onPageNotFound, onShow } from '@dcloudio/uni-app'
 import { watch } from 'vue'
 import { watchCart } from '@/addon/shop/cartWatch'
+import { readMissing } from '@/hooks/pageReads'
 import { useLocation } from '@/hooks/useLocation'
 import { localeLoader, translate } from '@/locale'
 import { inBrowser } from '@/platform/build'
+import { onNetworkBack } from '@/platform/network'
 import { readSystemInfo } from '@/platform/system'
 import { useSystemStore } from '@/stores/system'
 import { getToken } from '@/routing/currentPage'
@@ -27,8 +29,18 @@ export function useAppRoot() {
   const system = useSystemStore()
   const { refresh, forget } = useLocation()
   watchPaymentReturn()
-  watchCart()
+  const readMissingCart = watchCart()
   if (!inBrowser()) followAppLinks()
+  const catchUp = () => {
+    readMissing()
+    readMissingCart()
+  }
+  // A new phone asks whether the app may use the network, and the first page has failed by then.
+  watch(() => system.initStatus, catchUp)
+  onNetworkBack(() => {
+    startSite()
+    catchUp()
+  })
   uni.$on('checkIsReturnAfterPayment', showWebPayment)
   watch(() => system.currRoute, resumeWebPayment, { once: true })
   watch(getToken, (_, before) => {

@@ -6,3 +6,6 @@ export function isOffline(): boolean {
   const network = typeof plus === 'undefined' ? undefined : plus.networkinfo
   return !!network && network.getCurrentType() === network.CONNECTION_NONE
 }
+
+/** Tells when there is a network again. */
+export const onNetworkBack = (back: () => void) => uni.onNetworkStatusChange(({ isConnected }) => { if (isConnected) back() })

@@ -29,3 +29,27 @@ test('the browser\'s back closes what is open before it leaves the page, and aft
   await page.goForward()
   await expect(page).toHaveURL(/goods\/detail/)
 })
+
+test('a first start without a network catches up by itself', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await shop.trouble({ path: '*', text: '', status: 502 })
+  await page.goto('/')
+  await expect(page.getByText('重新加载')).toBeVisible()
+  await shop.trouble()
+  await expect(page.getByText('剑麻猫爬架').first()).toBeVisible()
+  await expect(page.getByRole('tab', { name: '3 购物车' })).toBeVisible()
+})
+
+test('a page of the bottom bar has no arrow back, whatever bar its design gives it', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await page.route(/api\/diy\/diy\?.*DIY_INDEX/, async (route) => {
+    const response = await route.fetch()
+    const reply = await response.json()
+    const value = JSON.parse(reply.data.value)
+    value.global.topStatusBar = { isShow: true, style: 'style-1', bgColor: '#FFFFFF' }
+    await route.fulfill({ response, json: { ...reply, data: { ...reply.data, value: JSON.stringify(value) } } })
+  })
+  await page.goto('/')
+  await expect(page.getByText('剑麻猫爬架').first()).toBeVisible()
+  await expect(top(page).getByRole('button', { name: '返回' })).toHaveCount(0)
+})

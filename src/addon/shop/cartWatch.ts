@@ -13,12 +13,16 @@ export function watchCart() {
   const system = useSystemStore()
   /** The login whose cart has come. */
   let reader = ''
+  const read = (token: string) => cart.getList(() => { reader = token })
 
   watch([() => member.token, () => system.currRoute], ([token, route], [, former]) => {
     if (token === reader && !isShop(route) && !isShop(former)) return
     // Without an answer, as after a start without network, the next page asks again.
     reader = ''
-    void cart.getList(() => { reader = token })
+    void read(token)
   })
   watch(() => cart.totalNum, count => setTabBadge('/addon/shop/pages/goods/cart', count))
+
+  /** For a network that has come back. */
+  return () => { if (member.token !== reader) void read(member.token) }
 }
