@@ -175,6 +175,7 @@ export const enBaseMessages = {
   shareCopyShortLink: 'Copy Mini Program Link',
   shareNoWechat: 'WeChat is not installed',
   shareNotNow: 'Sharing isn\'t possible right now. Please try again in a moment',
+  sharePosterFailed: 'The poster can\'t be made right now',
   shareShortLinkFail: 'Failed to get the short link',
   shareShortLinkNoPage: 'Copying the short link is not supported on this page',
   write: {

@@ -72,6 +72,7 @@ export const zhHansBaseMessages = {
   shareCopyShortLink: '复制小程序链接',
   shareNoWechat: '未安装微信，无法分享',
   shareNotNow: '暂时无法分享，请稍后再试',
+  sharePosterFailed: '海报暂时无法生成',
   shareShortLinkFail: '短链接获取失败',
   shareShortLinkNoPage: '当前页面不支持复制短链接',
   baseUrlError: '接口地址不正确',

@@ -21,10 +21,11 @@ it('shows the poster no sooner than 2.2 s after it was asked for, and the one at
   sheet.openShare()
   await vi.waitFor(() => expect(posters()).toBe(1))
   await vi.advanceTimersByTimeAsync(2000)
-  expect([sheet.loading.value, sheet.image.value]).toEqual([true, ''])
+  expect([sheet.state.value, sheet.image.value]).toEqual(['loading', ''])
   await vi.advanceTimersByTimeAsync(300)
   expect(sheet.image.value).toMatch(/upload\//)
-  expect(phone.asked('hideLoading')).toHaveLength(1)
+  // Nothing keeps the member from sharing a link meanwhile.
+  expect(phone.asked('showLoading')).toEqual([])
 
   sheet.close()
   expect(sheet.closed).toHaveBeenCalledOnce()
@@ -39,7 +40,7 @@ it('shows a poster that was drawn ahead as soon as the sheet opens, ready to be 
   await vi.advanceTimersByTimeAsync(1000)
   await sheet.openShare()
   expect(sheet.image.value).toMatch(/upload\//)
-  expect(sheet.loading.value).toBe(false)
+  expect(sheet.state.value).toBe('')
 })
 
 it('never shows the poster of another goods, not even a late one', async () => {
@@ -65,7 +66,7 @@ it('draws for what the page chose with the tap, and nothing without a kind of po
   const sheet = open({ posterType: '' })
   void sheet.loadPoster()
   await sheet.openShare()
-  expect([sheet.hasPoster.value, sheet.loading.value]).toEqual([false, false])
+  expect([sheet.hasPoster.value, sheet.state.value]).toEqual([false, ''])
   const chosen = ref({ group_id: 3 })
   watch(chosen, (param) => { sheet.props.posterParam = param })
   chosen.value = { group_id: 4 }
@@ -98,12 +99,24 @@ it('opens nothing for whose login ended while the share waited', async () => {
   expect([useMemberStore().token, sheet.shown.value, posters()]).toEqual(['', false, 0])
 })
 
-it('closes when no poster can be made', async () => {
-  shop.trouble({ path: 'poster', code: 0 })
+it('stays open for the other ways to share when no poster can be made, and tries again', async () => {
+  shop.trouble({ path: 'poster', code: 0, msg: '生成失败' })
   const sheet = open()
   sheet.openShare()
-  await vi.waitFor(() => expect(sheet.closed).toHaveBeenCalledOnce())
-  expect(sheet.shown.value).toBe(false)
+  await vi.waitFor(() => expect(sheet.state.value).toBe('failed'))
+  expect([sheet.shown.value, sheet.closed.mock.calls, phone.toasts()]).toEqual([true, [], []])
+  shop.trouble()
+  void sheet.loadPoster()
+  await vi.waitFor(() => expect(posters()).toBe(2))
+  await vi.advanceTimersByTimeAsync(2300)
+  expect(sheet.image.value).toMatch(/upload\//)
+})
+
+it('draws anew for what is known only once the sheet is open', async () => {
+  const sheet = open({ posterParam: { pintuan_id: 1 } })
+  await sheet.openShare()
+  sheet.props.posterParam = { pintuan_id: 1, group_id: 104 }
+  await vi.waitFor(() => expect(shop.log('poster').map(({ query }) => (query.param as { group_id?: string }).group_id)).toEqual([undefined, '104']))
 })
 
 it('saves nothing before there is a poster, and tells how saving ended', async () => {

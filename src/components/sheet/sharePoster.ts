@@ -1,4 +1,4 @@
-import { computed, nextTick, ref, shallowRef } from 'vue'
+import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { translate } from '@/locale'
 import { isNameless, readySharer, sharerId } from '@/hooks/useShare'
 import { markPage } from '@/routing/currentPage'
@@ -25,14 +25,13 @@ const SHORTEST = 2200
 /** What the share sheet does: the poster it fetches, keeps and saves, and the short link. */
 export function useSharePoster(props: PosterProps, closed: () => void) {
   const shown = ref(false)
-  const loading = ref(false)
+  const state = ref<'' | 'loading' | 'failed'>('')
   /** The picture at hand, and what it was made for. */
   const poster = shallowRef({ wanted: '', image: '' })
   const visible = ref(false)
   /** Another kind than the props name, for this and every later opening. */
   const type = ref('')
   let loadingFor = ''
-  let spinning = false
   const ticket = createTicket()
   const save = createBusy()
   const link = createBusy()
@@ -44,27 +43,18 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
   const wanted = () => JSON.stringify(request())
   const isAtHand = () => props.isPreload && Boolean(poster.value.image) && poster.value.wanted === wanted()
 
-  function spin(on: boolean) {
-    if (on === spinning) return
-    spinning = on
-    if (on) uni.showLoading({ title: '海报生成中...', mask: true })
-    else uni.hideLoading()
-  }
-
   /** Fetches the poster, or shows the one at hand. Called with the sheet closed, it prepares the next opening. */
   async function loadPoster() {
     if (!request().type || isNameless()) return
     if (isAtHand()) {
       visible.value = true
-      loading.value = false
-      spin(false)
+      state.value = ''
       return
     }
-    if (shown.value) spin(true)
-    if (loading.value && loadingFor === wanted()) return
+    if (state.value === 'loading' && loadingFor === wanted()) return
     const isLatest = ticket.take()
     const mine = loadingFor = wanted()
-    loading.value = true
+    state.value = 'loading'
     visible.value = false
     const earliest = Date.now() + SHORTEST
     try {
@@ -73,13 +63,15 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
       poster.value = { wanted: mine, image: data ? resolveImageUrl(data) : '' }
       await new Promise(resolve => setTimeout(resolve, earliest - Date.now()))
       if (!isLatest()) return
-      visible.value = true
-      loading.value = false
-      spin(false)
+      visible.value = !!poster.value.image
+      state.value = visible.value ? '' : 'failed'
     } catch {
-      if (isLatest()) close()
+      if (isLatest()) state.value = 'failed'
     }
   }
+
+  // Which group it is, for instance, may be known only now.
+  watch(wanted, () => { if (shown.value) void loadPoster() })
 
   async function openShare(options: { type?: string } = {}) {
     if (options.type) type.value = options.type
@@ -94,8 +86,8 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
   }
 
   function close() {
-    shown.value = visible.value = loading.value = false
-    spin(false)
+    shown.value = visible.value = false
+    state.value = ''
     closed()
   }
 
@@ -116,7 +108,7 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
   return {
     shown,
     hasPoster: computed(() => !!request().type),
-    loading,
+    state,
     image: computed(() => (visible.value ? poster.value.image : '')),
     saving: save.busy,
     copying: link.busy,
