@@ -18,3 +18,6 @@ export function openDiyLink(link: DiyLink) {
   if (hasPage(url)) goToPage({ url })
   else showToast(translate('kit.noPage'))
 }
+
+/** Where a search field leads; to the search of goods when the design names nothing. */
+export const searchLink = (link?: DiyLink): DiyLink => ({ name: 'search', url: link?.url || '/addon/shop/pages/goods/search' })

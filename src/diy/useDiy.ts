@@ -123,8 +123,9 @@ export function useDiy({ name = '', load = getDiyInfo }: DiyOptions = {}) {
 export function readDesign({ id, mode = 'diy', title = '', value = '' }: Partial<DiyPageInfo>, hidden?: string[]): DiyPageData {
   const { global = {}, value: widgets = [] } = JSON.parse(value) as Partial<DiyPageData>
   if (global.popWindow?.show) global.popWindow.id = id
-  const startsShown = (item: DiyComponentData) => (hidden ? !hidden.includes(item.componentName) : item.componentIsShow ?? true)
-  const items = widgets.map(item => shallowReactive({ ...item, componentIsShow: startsShown(item), pageStyle: itemStyle(item) }))
+  const startsShown = ({ componentName }: DiyComponentData) => !hidden?.includes(componentName)
+  // A page that hides some until they have something to show knows better than what was stored with them.
+  const items = widgets.filter(item => hidden || item.componentIsShow !== false).map(item => shallowReactive({ ...item, componentIsShow: startsShown(item), pageStyle: itemStyle(item) }))
   return { pageMode: mode, title, global, value: items }
 }
 

@@ -22,6 +22,7 @@ export function inkOn(...grounds: (string | undefined)[]): Record<string, string
   const light = grounds.flatMap(color => lightness(color) ?? [])
   if (!light.length) return {}
   if (Math.min(...light) > PALE) return { ...OWN, '--well': Math.min(...light) > WHITE ? '#F6F6F6' : 'initial' }
-  const [ink] = INKS.find(([, own]) => light.every(ground => (Math.max(ground, own) + 0.05) / (Math.min(ground, own) + 0.05) >= 4.5)) ?? INKS[1]!
+  const contrast = ([, own]: [string, number]) => Math.min(...light.map(ground => (Math.max(ground, own) + 0.05) / (Math.min(ground, own) + 0.05)))
+  const [ink] = INKS.find(candidate => contrast(candidate) >= 4.5) ?? [...INKS].sort((one, other) => contrast(other) - contrast(one))[0]!
   return { ...OWN, '--ink': ink, '--line': ink === '#FFFFFF' ? 'rgba(255,255,255,.25)' : 'rgba(0,0,0,.1)', '--on-card': INK }
 }

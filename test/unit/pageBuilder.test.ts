@@ -93,6 +93,8 @@ describe('a widget', () => {
     [['#111'], '#FFFFFF'],
     [['rgba(20, 20, 20, .9)'], '#FFFFFF'],
     [['#C3372B', '#7A1010'], '#FFFFFF'],
+    // None can be read on both ends: the one that is better on the worse of them.
+    [['#FFFFFF', '#333333'], '#000000'],
     [['#11111122'], undefined],
     [['', undefined], undefined],
   ])('writes on %s in %s', (grounds, ink) => expect(inkOn(...grounds)['--ink']).toBe(ink))
@@ -134,6 +136,12 @@ describe('a widget', () => {
       asked.num = 2
       await refresh()
       expect(data.value).toHaveLength(2)
+
+      // The app has been in the background for a while: prices may have changed.
+      vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 6 * 60_000 })
+      await refresh()
+      vi.useRealTimers()
+      expect(requests()).toBe(5)
     })
 
     it('asks nothing for a guest when it shows the member\'s numbers, and forgets them at logout', async () => {

@@ -10,7 +10,8 @@ const design = (title: string, ...value: object[]) => JSON.stringify({ global: {
 const record = (value: string, rest = {}) => ({ path: 'diy/diy', data: { id: 7, name: 'DIY_INDEX', mode: 'diy', title: 'T', value, page: '', share: '', ...rest } })
 const items = [
   { id: 'a', componentName: 'Text', margin: { top: 0, bottom: 10, both: 12 }, pageStartBgColor: '#fff' },
-  { id: 'b', componentName: 'Search', position: 'top_fixed', componentIsShow: false, pageStartBgColor: '#fff', pageEndBgColor: '#000', pageGradientAngle: 'to right' },
+  { id: 'b', componentName: 'Search', position: 'top_fixed', pageStartBgColor: '#fff', pageEndBgColor: '#000', pageGradientAngle: 'to right' },
+  { id: 'c', componentName: 'Notice', componentIsShow: false },
 ]
 
 function open(name?: string, onRecord = vi.fn()) {
@@ -41,7 +42,7 @@ describe('a page-builder page', () => {
     expect(diy.data.global).toEqual({ title: '首页', popWindow: { show: true, id: 7 } })
     expect(diy.data.value.map(item => [item.componentIsShow, item.pageStyle])).toEqual([
       [true, 'background-color:#fff;padding-bottom:20rpx;padding-right:24rpx;padding-left:24rpx;'],
-      [false, 'background:linear-gradient(to right,#fff,#000);'],
+      [true, 'background:linear-gradient(to right,#fff,#000);'],
     ])
   })
 

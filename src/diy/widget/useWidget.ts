@@ -82,5 +82,7 @@ export function reportShown(
   emit: (event: 'update:componentIsShow', shown: boolean) => void,
   shown: () => boolean,
 ) {
-  watch([() => props.component, shown], () => emit('update:componentIsShow', shown()), { immediate: true })
+  // What the designer has switched off stays so.
+  const isWanted = () => (props.component as { isShow?: unknown } | undefined)?.isShow !== false && shown()
+  watch([() => props.component, isWanted], () => emit('update:componentIsShow', isWanted()), { immediate: true })
 }

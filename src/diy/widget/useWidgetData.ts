@@ -4,6 +4,7 @@ import { registerRead } from '@/hooks/pageReads'
 import { useMemberStore } from '@/stores/member'
 import { createTicket } from '@/utils/async'
 import { takeIdentity } from '@/stores/identity'
+import { serverNow } from '@/utils/clock'
 import { isRefusal, type ApiResponse } from '@/utils/request'
 
 export interface WidgetSource<Query, Data> {
@@ -17,6 +18,9 @@ export interface WidgetSource<Query, Data> {
   /** Changes while people look at other pages: every show reads it again. */
   live?: boolean
 }
+
+/** How long prices and stock are shown without asking again. An app can lie in the background for days. */
+const FRESH_MS = 5 * 60_000
 
 /** What the widgets of a design do when their page is shown again. */
 export const refreshes: InjectionKey<Set<() => unknown>> = Symbol('refreshes')
@@ -34,6 +38,7 @@ export function useWidgetData<Query, Data>({ query, load, sample, ofMember, live
   const isUnanswered = ref(false)
   let identity = takeIdentity()
   let asked = ''
+  let readAt = 0
 
   async function reload() {
     if (diy.mode === 'decorate') {
@@ -47,6 +52,7 @@ export function useWidgetData<Query, Data>({ query, load, sample, ofMember, live
     loading.value = true
     const wanted = query()
     asked = JSON.stringify(wanted)
+    readAt = serverNow()
     try {
       const reply = await load(wanted)
       if (latest()) data.value = reply.data
@@ -61,7 +67,7 @@ export function useWidgetData<Query, Data>({ query, load, sample, ofMember, live
 
   async function refresh() {
     const current = identity.holds() && asked === JSON.stringify(query())
-    if (current && (loading.value || (!failed.value && !ofMember && !live))) return
+    if (current && (loading.value || (!failed.value && !ofMember && !live && serverNow() - readAt < FRESH_MS))) return
     await reload()
   }
 
