@@ -6,6 +6,12 @@ type Params = Record<string, string | number>
 
 /** The text of a short key for the page that asks, in the current language; empty when there is none. */
 export function translate(key: string, params?: Params): string {
+  const text = find(key, params)
+  if (import.meta.env.DEV && key && text === undefined) console.warn(`There is no text "${key}" for ${drawnPage() || 'the app'}.`)
+  return text ?? ''
+}
+
+function find(key: string, params?: Params): string | undefined {
   const path = key.includes('.') ? key.split('.') : undefined
   for (const group of groupsFor(drawnPage(), currentLocale.value)) {
     let text = path ? at(group, path) : group[key]
@@ -13,14 +19,13 @@ export function translate(key: string, params?: Params): string {
     if (path && typeof text !== 'string') text = group[key]
     if (typeof text === 'string') return params ? interpolateMessage(text, params) : text
   }
-  return ''
 }
 
 /** The text of a key as a label, with the colon that its language sets. */
 export const translateLabel = (key: string, chineseColon = '：'): string =>
   translate(key) + (currentLocale.value === 'en' ? ':\u00A0' : chineseColon)
 
-export const translateOr = (key: string, fallback: string): string => translate(key) || fallback
+export const translateOr = (key: string, fallback: string): string => find(key) || fallback
 
 /** Fills the placeholders ("{point}") of a text. */
 export const interpolateMessage = (text: string, params: Params): string =>

@@ -22,7 +22,11 @@ const record: typeof recordSound = (seconds, began) => {
   const sound = new Promise<string>((resolve, reject) => {
     recorder.onStart(began)
     recorder.onStop(({ tempFilePath }: { tempFilePath: string }) => resolve(tempFilePath))
-    recorder.onError(reject)
+    recorder.onError((failure: unknown) => {
+      reject(failure)
+      // The framework believes else that it is still recording.
+      recorder.stop()
+    })
     setTimeout(reject, (seconds + ANSWER_WAIT) * 1000, new Error('no answer'))
   })
   recorder.start({ duration: seconds * 1000, format: 'mp3' })

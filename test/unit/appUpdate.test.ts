@@ -45,11 +45,12 @@ it('reads a long file part by part', async () => {
 
 describe('a package', () => {
   it.each([
-    ['the one that the server means', digest.toUpperCase(), 1],
-    ['another', digest.replace(/^./, 'x'), 0],
-    ['one that nobody vouches for', undefined, 0],
-  ])('%s', async (_name, package_sha256, installed) => {
-    for (const upgrade_type of ['hot', 'package']) {
+    ['the one that the server means', digest.toUpperCase(), [1, 1]],
+    ['another', digest.replace(/^./, 'x'), [0, 0]],
+    ['one that only its signature vouches for', undefined, [0, 1]],
+  ])('%s', async (_name, package_sha256, installs) => {
+    for (const [place, upgrade_type] of ['hot', 'package'].entries()) {
+      const installed = installs[place]!
       install.mockClear()
       const { system, update, download } = offer({ upgrade_type, package_sha256, is_forced_upgrade: 1 })
       const done = update.upgrade()

@@ -25,6 +25,7 @@ describe('a text is looked up for the page that shows it', () => {
     ['a text of the feature', '/addon/shop_fenxiao/pages/team', 'sourceAll', '全部', 'All'],
     ['a text of the feature in English only there', '/addon/shop_fenxiao/pages/index', 'myReferralCode', '我的推荐码', 'My referral code'],
     ['a text of the feature\'s common file', '/addon/seckill/pages/index', 'activity.closed', '活动未开始', 'Not open yet'],
+    ['what Apple\'s purchases say, on the order\'s page, too', '/addon/ai_member_card/pages/card/record_detail', 'restoreSuccess', '恢复购买成功', 'Purchases restored'],
     ['a text of the app', SCAN, 'pay.paySuccess', '支付成功', 'Payment successful'],
     ['the feature\'s own name for a title', '/addon/shop_fenxiao/pages/goods', 'shop_fenxiao.pages.goods', '推广商品', 'Distribution Goods'],
     ['a title at whose path the page\'s texts stand', '/addon/shop/pages/goods/cart', 'shop.pages.goods.cart', '购物车', 'Cart'],

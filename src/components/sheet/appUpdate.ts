@@ -55,9 +55,14 @@ export const useAppUpdateStore = defineStore('appUpdate', () => {
     if (!openOutside(url)) goToPage({ url })
   }
 
-  /** Only what the server vouches for is installed. Where that fails, even a forced update lets the member go on. */
-  async function isGenuine(path: string, { package_sha256 }: VersionInfo) {
-    const genuine = !!package_sha256 && (await digestOfFile(path).catch(() => '')) === package_sha256.toLowerCase()
+  /**
+   * Parts of the app are installed only if the server vouches for them; a whole one has a signature, which the phone checks.
+   * What isn't genuine lets the member go on, even if the update is forced.
+   */
+  async function isGenuine(path: string, { package_sha256, upgrade_type }: VersionInfo) {
+    const genuine = package_sha256
+      ? (await digestOfFile(path).catch(() => '')) === package_sha256.toLowerCase()
+      : upgrade_type !== 'hot'
     if (!genuine) release()
     return genuine
   }

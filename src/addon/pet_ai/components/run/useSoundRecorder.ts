@@ -3,7 +3,7 @@ import { usePageShown } from '@/hooks/usePageShown'
 import { canRecord, recordSound, type Recording } from '@/platform/recorder'
 import { createBusy } from '@/utils/async'
 import { isCancel, isDenied, leaveFor } from '@/utils/mediaPicker'
-import { reportPermissionDenied } from '@/utils/permission'
+import { getPermissionStatus, reportPermissionDenied } from '@/utils/permission'
 import { showToast } from '@/utils/toast'
 
 export const MOST_SECONDS = 30
@@ -32,7 +32,8 @@ export function useSoundRecorder(recorded: (path: string) => void) {
       recording = recordSound(MOST_SECONDS, count)
       recorded(await recording.sound)
     } catch (failure) {
-      if (isDenied(failure)) await reportPermissionDenied('microphone')
+      // The framework keeps the reason to itself.
+      if (isDenied(failure) || await getPermissionStatus('microphone') === 'denied') await reportPermissionDenied('microphone')
       else if (!isCancel(failure)) showToast('没有录到声音，请重新尝试')
     } finally {
       recording = undefined
