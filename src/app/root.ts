@@ -19,7 +19,7 @@ import { followAppLinks } from './appLinks'
 import { answerCallbacks } from './callbacks'
 import { markPaymentHidden, resumePayment, resumeWebPayment, showWebPayment, watchPaymentReturn } from './paymentReturn'
 import { bindReferrer, captureReferrer } from './referral'
-import { startSite } from './startUp'
+import { learnMember, startSite } from './startUp'
 
 interface StartOptions { path?: string; query?: Record<string, string | undefined> }
 
@@ -39,6 +39,7 @@ export function useAppRoot() {
   watch(() => system.initStatus, catchUp)
   onNetworkBack(() => {
     startSite()
+    learnMember()
     catchUp()
   })
   uni.$on('checkIsReturnAfterPayment', showWebPayment)

@@ -4,6 +4,7 @@ import { useSystemStore } from '@/stores/system'
 import { getCurrentRoute } from '@/routing/currentPage'
 import { takeIdentity } from '@/stores/identity'
 import { readJson } from '@/utils/json'
+import { isMemberUnknown } from '@/utils/memberRecord'
 import { resumePayment } from './paymentReturn'
 import { applyThemeColor } from '@/stores/theme'
 
@@ -11,6 +12,11 @@ const lockedPages = ['index', 'login', 'register', 'resetpwd'].map(page => `app/
 
 /** Reads the site, unless that is done or under way, and then takes up the stored login. */
 export const startSite = () => useSystemStore().getInitFn(afterInit)
+
+/** Asks again who has logged in, where that answer was lost. At first the start of the app asks. */
+export function learnMember() {
+  if (useSystemStore().initStatus === 'finish' && isMemberUnknown()) void useMemberStore().getMemberInfo()
+}
 
 async function afterInit() {
   const route = getCurrentRoute()

@@ -5,6 +5,8 @@ import { markPage } from '@/routing/currentPage'
 import { doubtAbout, type Doubt } from '@/hooks/doubt'
 import { takeIdentity } from '@/stores/identity'
 import type { NavigationMode } from '@/routing/navigation'
+import { useMemberStore } from '@/stores/member'
+import { isMemberUnknown } from '@/utils/memberRecord'
 import { isRefusal, UNSENT, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { isUnderway, markUnderway } from '@/hooks/underway'
@@ -79,6 +81,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
   const busy = computed(() => finished.value || (hasRows ? running.value > 0 : isUnderway(nameOf())))
 
   async function run(given: Given): Promise<Outcome<Reply>> {
+    if (isMemberUnknown() && !(await isSenderKnown())) return { end: 'none' }
     const what = nameOf(given)
     if (finished.value || isUnderway(what)) return { end: 'none' }
     const end = markUnderway(what)
@@ -150,6 +153,14 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
   }
 
   return { busy, run, mayRepeat, settle: given => doubtOf(given).settle() }
+}
+
+/** What is in doubt or under way for somebody unknown can't be said: before it is known who they are nothing goes out. */
+async function isSenderKnown(): Promise<boolean> {
+  const isOnTop = markPage()
+  await useMemberStore().getMemberInfo()
+  if (isMemberUnknown()) showToast(translate('offline'))
+  return !isMemberUnknown() && isOnTop()
 }
 
 const isReply = <Reply>(found: Reply | false | undefined): found is Reply => found !== false && found !== undefined

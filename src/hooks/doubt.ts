@@ -40,7 +40,7 @@ export type Doubt = ReturnType<typeof doubtAbout>
 export function doubtAbout(matter: Matter) {
   const { name, things, records } = matter
   // Whose it is stays so when the answer ends their login.
-  const member = recordOwner() ?? ''
+  const member = recordOwner()
   const isIt = (doubt: StoredDoubt) => isOf(member, doubt) && doubt.name === name && (!things || !!doubt.things?.some(thing => things.includes(thing)))
   const others = () => readDoubts().filter(doubt => !isIt(doubt))
   const settle = () => writeDoubts(others())
@@ -61,11 +61,11 @@ export function doubtAbout(matter: Matter) {
       })
       if (again) {
         settle()
-      } else if (records) {
+      } else if (again === false && records) {
         writeDoubts(readDoubts().map(doubt => (isIt(doubt) ? { ...doubt, looks: true } : doubt)))
         goToPage({ url: records, mode })
       }
-      return again
+      return !!again
     },
   }
 }
@@ -75,7 +75,7 @@ export function settleSeen(found: unknown[]) {
   const doubts = readDoubts()
   if (!doubts.length) return
   const { path } = getCurrentPage()
-  const member = recordOwner() ?? ''
+  const member = recordOwner()
   const written = found.map(record => shopMoment((record as { create_time?: unknown } | null)?.create_time) ?? 0)
   const isSeen = (doubt: StoredDoubt) => isOf(member, doubt) && doubt.records?.split('?')[0] === path
     && (doubt.looks || written.some(time => time - doubt.since >= EARLIEST_MS && time - doubt.since <= LATEST_MS))

@@ -9,7 +9,7 @@ const works = shallowReactive(new Set<string>())
 function keyOf(name: string) {
   // Reads the login from the store, so that a button follows it.
   takeIdentity()
-  return `${recordOwner() ?? ''} ${name}`
+  return `${recordOwner()} ${name}`
 }
 
 export const isUnderway = (name: string) => works.has(keyOf(name))

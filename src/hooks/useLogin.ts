@@ -25,17 +25,21 @@ export interface WechatLogin {
   successCallback?: (reply: WechatReply) => void
 }
 
+/** So long a login waits for another answer about who it is. */
+const AGAIN_MS = 3000
+
 /**
  * The end of every login: reads the member and returns to the page that asked for it.
  * False when the server knows nothing of the new token; the member stays where they are.
  */
 export async function enter(token: string): Promise<boolean> {
   const member = useMemberStore()
-  const read = await member.setToken(token, handleLoginBack)
-  const holds = member.token === token
+  const holds = () => member.token === token
+  if (await member.setToken(token, handleLoginBack)) return true
+  if (holds()) await withDeadline(Promise.resolve(member.getMemberInfo()), AGAIN_MS, false)
   // The login stands even when the member's record didn't come.
-  if (!read && holds) handleLoginBack()
-  return holds
+  if (holds()) handleLoginBack()
+  return holds()
 }
 
 const messageOf = (failure: unknown) => {

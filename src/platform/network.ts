@@ -8,4 +8,8 @@ export function isOffline(): boolean {
 }
 
 /** Tells when there is a network again. */
-export const onNetworkBack = (back: () => void) => uni.onNetworkStatusChange(({ isConnected }) => { if (isConnected) back() })
+export function onNetworkBack(back: () => void) {
+  // Chrome tells the framework of another kind of network only.
+  if (inBrowser()) globalThis.addEventListener?.('online', back)
+  else uni.onNetworkStatusChange(({ isConnected }) => { if (isConnected) back() })
+}

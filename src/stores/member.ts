@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 import { app } from '@/utils/appCallbacks'
 import { appEnv } from '@/utils/env'
-import { claimGuestRecords, wipeMemberRecords } from '@/utils/memberRecord'
+import { handOver, newcomer, recordOwner, wipeMemberRecords, wipeNewcomers } from '@/utils/memberRecord'
 import { apiClient, path, isRefusal, type ApiResponse, type RequestOptions } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { forgetWechatIdentity } from '@/utils/wechatIdentity'
@@ -73,6 +73,7 @@ export const useMemberStore = defineStore('member', () => {
   /** The member for what they hold: nothing while it may have changed since it was read. */
   const holdings = computed(() => (isOutdated.value ? null : info.value))
 
+  wipeNewcomers()
   let identityVersion = 0
   let openRead: { token: string; result: Promise<boolean> } | null = null
 
@@ -90,6 +91,7 @@ export const useMemberStore = defineStore('member', () => {
     }
     token.value = newToken
     uni.setStorageSync(REQUEST_STORAGE_TOKEN_KEY, newToken)
+    handOver('', recordOwner())
     return getMemberInfo(onRead)
   }
 
@@ -114,6 +116,8 @@ export const useMemberStore = defineStore('member', () => {
     openRead = read
     read.result = fetchMemberInfo({ silentFailure: force })
       .then(({ data }) => {
+        // However late it is known whose login this was: what was typed under it is theirs.
+        if (data?.member_id) handOver(newcomer(read.token), String(data.member_id))
         if (!isCurrent()) return false
         isOutdated.value = !data
         if (!data) {
@@ -175,7 +179,6 @@ export const useMemberStore = defineStore('member', () => {
 function keepMember(member: MemberProfile) {
   uni.setStorageSync('wap_member_info', member)
   uni.setStorageSync('wap_member_id', member.member_id)
-  claimGuestRecords()
   if (member.mobile) {
     uni.removeStorageSync('isBindMobile')
     uni.setStorageSync('wap_member_mobile', member.mobile)

@@ -1,22 +1,31 @@
 import { appEnv } from './env'
 import { readJson } from './json'
 
-/** Whose each record is, by the record's key; empty for a guest's. */
+/** Whose each record is, by the record's key: as `recordOwner` names them. */
 const OWNERS_KEY = 'recordOwners'
 
 const readOwners = () => readJson<Record<string, string>>(uni.getStorageSync(OWNERS_KEY), {})
 const writeOwners = (owners: Record<string, string>) => uni.setStorageSync(OWNERS_KEY, owners)
 
-/** Whose records are found now: the member's id, or empty for a guest; nothing while a new login's member isn't known. */
-export function recordOwner(): string | undefined {
-  if (!uni.getStorageSync(appEnv.REQUEST_STORAGE_TOKEN_KEY)) return ''
-  const id: unknown = uni.getStorageSync('wap_member_id')
-  return id ? String(id) : undefined
+/** A login until its member is known: neither a guest nor anybody who was here before. The end of its token tells it from others. */
+export const newcomer = (token: string) => `?${token.slice(-8)}`
+const isNewcomer = (owner: string) => owner.startsWith('?')
+
+/** Whose records are found and kept now: the member's id, a newcomer, or empty for a guest. */
+export function recordOwner(): string {
+  const token: string = uni.getStorageSync(appEnv.REQUEST_STORAGE_TOKEN_KEY)
+  return token && String(uni.getStorageSync('wap_member_id') || newcomer(token))
 }
 
+/** Somebody has logged in, and the phone doesn't know yet who it is. */
+export const isMemberUnknown = () => isNewcomer(recordOwner())
+
+/** The id of who is logged in; nothing for a guest, and as long as it isn't known. */
+export const knownMember = () => (isMemberUnknown() ? undefined : recordOwner() || undefined)
+
 /**
- * Something that the phone keeps for who is logged in: nobody else finds it. What a guest leaves goes over to the member
- * who then logs in. A login that ran out keeps it for its member; "退出登录" wipes it.
+ * Something that the phone keeps for who is logged in: nobody else finds it. What a guest leaves goes over to who then
+ * logs in. A login that ran out keeps it for its member; "退出登录" wipes it.
  */
 export function memberRecord<Value>(key: string) {
   const isHidden = () => {
@@ -27,7 +36,7 @@ export function memberRecord<Value>(key: string) {
     read: (): Value | undefined => (isHidden() ? undefined : uni.getStorageSync(key) || undefined),
     write(value: Value) {
       // Before the value, which must never stand there as somebody else's.
-      writeOwners({ ...readOwners(), [key]: recordOwner() ?? '' })
+      writeOwners({ ...readOwners(), [key]: recordOwner() })
       uni.setStorageSync(key, value)
     },
     remove() {
@@ -39,25 +48,50 @@ export function memberRecord<Value>(key: string) {
   }
 }
 
-/** The same for half-typed text: each member who uses the phone has a place of their own, and a guest, too. */
-export const typedRecord = <Value>(key: string) => memberRecord<Value>(`${key}:${recordOwner() ?? ''}`)
+/** Where a text waits that gave way to a newer one. */
+const below = (place: string) => `${place}+`
 
-/** For the login, once its member is known: what the guest left is theirs now. */
-export function claimGuestRecords() {
-  const member = recordOwner()
-  const owners = Object.entries(readOwners())
-  if (!member || owners.every(([, owner]) => owner)) return
-  writeOwners(Object.fromEntries(owners.map(([key, owner]) => {
-    if (owner || !key.endsWith(':')) return [key, owner || member]
-    // A guest's place of `typedRecord`.
-    uni.setStorageSync(key + member, uni.getStorageSync(key))
-    uni.removeStorageSync(key)
-    return [key + member, member]
-  })))
+/** What lies in the new place already waits below it. */
+function move(place: string, to: string, owner: string) {
+  if (to in readOwners()) move(to, below(to), owner)
+  const { [place]: _, ...others } = readOwners()
+  writeOwners({ ...others, [to]: owner })
+  uni.setStorageSync(to, uni.getStorageSync(place))
+  uni.removeStorageSync(place)
+}
+
+/** A text whose newer one has gone takes its place again. */
+function moveUp(place: string) {
+  const owners = readOwners()
+  const owner = owners[below(place)]
+  if (place in owners || !owner) return
+  move(below(place), place, owner)
+  moveUp(below(place))
+}
+
+/** The same for half-typed text: each member who uses the phone has a place of their own, and a guest, too. */
+export function typedRecord<Value>(key: string) {
+  const place = `${key}:${recordOwner()}`
+  const record = memberRecord<Value>(place)
+  return {
+    ...record,
+    read() {
+      moveUp(place)
+      return record.read()
+    },
+  }
+}
+
+/** A guest has logged in, or a newcomer's member is known: what they have left is the new owner's. */
+export function handOver(from: string, to: string) {
+  for (const key of recordsOf(from)) {
+    if (key.endsWith(`:${from}`)) move(key, key.slice(0, key.length - from.length) + to, to)
+    else writeOwners({ ...readOwners(), [key]: to })
+  }
 }
 
 /** The keys of what the phone keeps for a member. */
-export const recordsOf = (member = recordOwner() ?? '') => Object.entries(readOwners()).filter(([, owner]) => owner === member).map(([key]) => key)
+export const recordsOf = (member = recordOwner()) => Object.entries(readOwners()).filter(([, owner]) => owner === member).map(([key]) => key)
 
 /** For a logout that the member wanted, and for the end of an account. What others have left on the phone waits for them. */
 export function wipeMemberRecords(member?: string) {
@@ -68,3 +102,6 @@ export function wipeMemberRecords(member?: string) {
   }
   writeOwners(owners)
 }
+
+/** For the start of the app: newcomers of earlier runs whose login is over stay unknown. */
+export const wipeNewcomers = () => Object.values(readOwners()).filter(owner => isNewcomer(owner) && owner !== recordOwner()).forEach(owner => wipeMemberRecords(owner))

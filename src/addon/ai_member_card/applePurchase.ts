@@ -24,8 +24,8 @@ const { busy, run } = createBusy()
 /** Who looks again takes over from who is still reading. */
 const rounds = createTicket()
 
-/** The accounts of the member's own purchases that were begun here and aren't settled. */
-const begun = memberRecord<string[]>('appleAccounts')
+/** The account of a purchase that the member has begun here, until it is settled. */
+const begun = (account: string) => memberRecord<true>(`appleAccount:${account}`)
 
 const isSettled = (phase: string | undefined) => phase === 'fulfilled' || phase === 'refunded'
 const pause = () => new Promise(resolve => setTimeout(resolve, READ_MS))
@@ -90,7 +90,7 @@ async function buy(store: AppStore, orderId: number | string): Promise<boolean> 
   if (!login.holds()) return true
 
   tell('iapWaitingApple')
-  begun.write([...begun.read() ?? [], named.account_token])
+  begun(named.account_token).write(true)
   const purchase = await store.purchase(named.product_id, named.account_token)
   if (!login.holds()) return true
   if (purchase.state === 'cancelled') return end()
@@ -131,7 +131,7 @@ async function follow(store: AppStore, transactions: AppleTransaction[], login: 
 
   async function settle({ id, signed, accountToken }: AppleTransaction): Promise<string | undefined> {
     let phase: string | undefined
-    const isOwn = !!begun.read()?.includes(accountToken)
+    const isOwn = !!begun(accountToken).read()
     wait(translate('iapVerifying'))
     try {
       const { data } = await sendAppleTransaction(signed, !isOwn)
@@ -149,7 +149,7 @@ async function follow(store: AppStore, transactions: AppleTransaction[], login: 
     if (!holds()) return undefined
     if (isSettled(phase)) {
       await store.finish(id)
-      begun.write((begun.read() ?? []).filter(account => account !== accountToken))
+      begun(accountToken).remove()
     } else wait(applePhase({ iap_phase: phase }))
     return phase
   }

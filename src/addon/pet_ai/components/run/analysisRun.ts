@@ -9,7 +9,7 @@ import { newRequestKey } from '../../utils/requestKey'
 import { translate } from '@/locale'
 import { createBusy, withDeadline } from '@/utils/async'
 import { serverNow } from '@/utils/clock'
-import { recordOwner } from '@/utils/memberRecord'
+import { knownMember } from '@/utils/memberRecord'
 import { openKeptRun } from './keptRun'
 import type { Answer, Question } from './questionnaire'
 
@@ -335,7 +335,7 @@ const runs = new Map<string, ReturnType<typeof createRun>>()
 
 /** The run of an analysis for a pet, the same one for every page under this login; absent while the member isn't known. */
 export function runOf(code: CapabilityCode, petId: number): AnalysisRun | undefined {
-  const member = recordOwner()
+  const member = knownMember()
   if (!member) return undefined
   const key = `pet-ai-recovery-v2:${member}:${petId}:${code}`
   const known = runs.get(key)
