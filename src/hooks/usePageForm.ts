@@ -78,7 +78,9 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     things: things && (({ entries }) => things(entries)),
     send: ({ entries, value }) => send(entries, value, query.value),
     isDone: isDone && (({ entries, value }) => isDone(entries, value, query.value)),
-    clear: () => kept().remove(),
+    clear({ entries }) {
+      if (JSON.stringify(trimTexts(kept().read())) === JSON.stringify(entries)) kept().remove()
+    },
     sent: reply => sent(reply, query.value),
   })
 
@@ -99,11 +101,13 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     else kept().remove()
   })
 
+  // Until it is known who has logged in, nothing is found that they had kept.
+  watch(() => takeIdentity().memberId, () => { if (record.value && !changed.value) Object.assign(entries, kept().read()) })
+
   // A draft keeps all but the files that have not arrived.
   onBackPress(({ from }) => {
     if (!draft || from !== 'backbutton' || isCovered.value || !isUploading()) return false
-    const isHere = markPage()
-    void askConfirm({ content: translate('upload.leave') }).then((leaves) => { if (leaves && isHere()) goBack() })
+    void askConfirm({ content: translate('upload.leave') }).then((leaves) => { if (leaves) goBack() })
     return true
   })
 
@@ -116,6 +120,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     if (!(await uploaded()) || !isHere()) return
     const given = { entries: trimTexts(entries), value }
     const fault = await check?.(given.entries, value)
+    if (!isHere()) return
     if (fault !== undefined) return showToast(fault)
     await submitOnce(given)
   })

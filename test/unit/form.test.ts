@@ -196,6 +196,30 @@ describe('entries on the phone', () => {
     for (const place of places) expect((await open(place)).typed()).toBe(place[2])
   })
 
+  it('of a login whose member was never known are nobody else\'s, on the screen or the phone', async () => {
+    shop.trouble({ path: 'member/member', noAnswer: true })
+    await logIn(2)
+    const { type, typed } = await opened()
+    type('豆豆')
+    useMemberStore().logout()
+    await nextTick()
+    expect([typed(), (await opened()).typed()]).toEqual([undefined, undefined])
+    shop.trouble()
+    await logIn(1)
+    expect((await opened()).typed()).toBeUndefined()
+  })
+
+  it('go with the order that they were for, but not what was typed for the next one', async () => {
+    const checkout = await opened()
+    checkout.type('豆豆')
+    const sheet = await opened()
+    sheet.type('年糕')
+    checkout.block.clearStorage()
+    expect((await opened()).typed()).toBe('年糕')
+    sheet.block.clearStorage()
+    expect((await opened()).typed()).toBeUndefined()
+  })
+
   it('once cleared, come back only when somebody types or the form passes', async () => {
     const { block, props, type } = await opened()
     type('豆豆')

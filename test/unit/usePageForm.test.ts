@@ -4,7 +4,7 @@ import { usePageForm, type PageFormOptions } from '@/hooks/usePageForm'
 import { useUploads } from '@/hooks/useUploads'
 import { useMemberStore } from '@/stores/member'
 import { openPage } from './support/framework'
-import { phone } from './support/phone'
+import { phone, shop } from './support/phone'
 
 interface Entries { reason: string; pictures: string[] }
 interface Order { goods: string; most: number }
@@ -169,6 +169,52 @@ it.each([true, false])('keeps what each member has typed when their login ends (
   await write(1, '颜色不对')
   expect(await write(2, '尺寸不对')).toBe('剑麻猫爬架不合适')
   expect([await write(1), await write(2)]).toEqual(['颜色不对', '尺寸不对'])
+})
+
+it('finds what a member had kept as soon as it is known who has logged in, unless they write already', async () => {
+  const draft = { draft: true }
+  const first = await open(draft)
+  await first.type('尺寸不对')
+  useMemberStore().logout()
+  first.close()
+  for (const [words, shown, after] of [['', '剑麻猫爬架不合适', '尺寸不对'], ['颜色不对', '颜色不对', '颜色不对']]) {
+    shop.trouble({ path: 'member/member', noAnswer: true, times: 1 })
+    await logIn(1)
+    const { form, type, close } = await open(draft)
+    if (words) await type(words)
+    expect(form.entries.reason).toBe(shown)
+    await useMemberStore().getMemberInfo()
+    await nextTick()
+    expect(form.entries.reason).toBe(after)
+    close()
+    useMemberStore().logout()
+  }
+  await logIn(1)
+  await (await open(draft)).form.submit()
+  expect((await open(draft)).form.entries.reason).toBe('尺寸不对')
+})
+
+it('forgets what was sent, and nothing that was written on another page since', async () => {
+  let answer = () => {}
+  send.mockImplementationOnce(() => new Promise((resolve) => { answer = () => resolve(reply) }))
+  const first = await open({ draft: true })
+  await first.type('颜色不对 ')
+  const sending = first.form.submit()
+  await settle()
+  first.close()
+  const second = await open({ draft: true })
+  await second.type('尺寸不对')
+  answer()
+  await sending
+  expect((await open({ draft: true })).form.entries.reason).toBe('尺寸不对')
+})
+
+it('sends nothing from a page that was left before it was checked', async () => {
+  const { form } = await open({ check: async () => { await settle(); return undefined } })
+  const sending = form.submit()
+  uni.navigateTo({ url: '/app/pages/member/index' })
+  await sending
+  expect([send.mock.calls.length, form.busy]).toEqual([0, false])
 })
 
 it('asks who goes back from a draft while files are on their way', async () => {

@@ -81,5 +81,5 @@ export function useFormBlock(props: FormBlockProps, prepare: () => Promise<unkno
     if (state.value === 'failed') void load()
   }
 
-  return { state, form, verify, getData, clearStorage: entries.clear, refresh }
+  return { state, form, verify, getData, clearStorage: () => entries.clear(), refresh }
 }

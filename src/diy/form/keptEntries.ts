@@ -1,7 +1,8 @@
 import { onShow } from '@dcloudio/uni-app'
 import { watch } from 'vue'
+import { takeIdentity } from '@/stores/identity'
 import { useMemberStore } from '@/stores/member'
-import { recordOwner, typedRecord } from '@/utils/memberRecord'
+import { typedRecord } from '@/utils/memberRecord'
 import type { Form, StoredField } from './form'
 
 /**
@@ -10,20 +11,21 @@ import type { Form, StoredField } from './form'
  */
 export function keepEntries(form: Form, name: () => string | undefined, gone = () => {}) {
   const member = useMemberStore()
-  /** Whose entries stand in the form. */
-  let writer = ''
+  /** Under which login the entries in the form were typed; a guest's go along into the next one. */
+  let login = takeIdentity()
   /** "kept": found on the phone or approved by the form's check; "typed": changed since. */
   let entries: 'none' | 'kept' | 'typed' = 'none'
 
-  /** Where the entries are now; nothing while there is no form, or nobody knows whose it is. */
+  /** Where the entries are now; nothing while there is no form. */
   function place() {
-    const key = recordOwner() !== undefined && form.fields.value.length && name()
+    const key = form.fields.value.length && name()
     return key ? typedRecord<{ formField: StoredField[] }>(key) : undefined
   }
 
+  const toStore = (rows: StoredField[]) => ({ formField: rows.map(({ field_key, field_value }) => ({ field_key, field_value })) })
+
   function save() {
-    if (entries === 'none') return
-    place()?.write({ formField: form.rows().map(({ field_key, field_value }) => ({ field_key, field_value })) })
+    if (entries !== 'none') place()?.write(toStore(form.rows()))
   }
 
   function keep(as: 'kept' | 'typed') {
@@ -45,11 +47,9 @@ export function keepEntries(form: Form, name: () => string | undefined, gone = (
   form.onTyped(() => keep('typed'))
 
   watch([() => member.token, () => member.info?.member_id], () => {
-    const now = recordOwner()
-    if (now === undefined) return
-    const isAnother = writer !== '' && writer !== now
-    const ended = isAnother && !now && entries !== 'none'
-    writer = now
+    const isAnother = !!login.token && !login.holds()
+    const ended = isAnother && !member.token && entries !== 'none'
+    login = takeIdentity()
     if (isAnother) {
       entries = 'none'
       form.reset()
@@ -73,10 +73,11 @@ export function keepEntries(form: Form, name: () => string | undefined, gone = (
       find()
     },
     approve: () => keep('kept'),
-    clear() {
+    /** They have served. What was written since, on another page, stays. */
+    clear(served: StoredField[] = form.rows()) {
       entries = 'none'
-      const key = name()
-      if (key) typedRecord(key).remove()
+      const kept = place()
+      if (JSON.stringify(kept?.read()) === JSON.stringify(toStore(served))) kept?.remove()
     },
   }
 }

@@ -27,7 +27,7 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, 
     name: () => `form:${query.value.form_id}`,
     send: entries => send(entries, query.value),
     isDone,
-    clear: () => entries.clear(),
+    clear: ({ formField }) => entries.clear(formField),
     sent,
   })
   provide(formKey, { form, askLogin: () => setLoginBack(), submit, busy: () => busy.value })
@@ -84,7 +84,7 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, 
     pageStyle: () => pageStyle(data.global),
     /** Puts stored values into the form. */
     fill: form.fill,
-    clearStorage: entries.clear,
+    clearStorage: () => entries.clear(),
 
     /** The callback runs once the form is there, and before it is shown; if it fails, the page has failed to load. */
     onLoad: (callback?: (query: LoadQuery) => unknown) => {
