@@ -7,6 +7,8 @@ import { settleLoginBack } from '@/routing/loginBack'
 import { decode, logRoute } from '@/routing/navigation'
 import { applyDefaultShare, checkLaunchLoginBack } from './pageSteps'
 import { applyThemeColor } from '@/stores/theme'
+import { leaveQuestion } from '@/utils/toast'
+import { learnMember } from './startUp'
 
 /** The page shown last, for the whole app: the same page coming back from the background is no new visit. */
 let lastShown = ''
@@ -15,6 +17,8 @@ function onPageShow() {
   const route = getCurrentRoute()
   if (!route) return
   useSystemStore().currRoute = route
+  learnMember()
+  leaveQuestion()
   const path = `/${route}`
   const remembered = settleLoginBack(path)
   const own = { ...getTopPage()?.options }

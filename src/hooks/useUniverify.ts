@@ -111,7 +111,7 @@ function authorize(logoPath?: string): Promise<{ accessToken: string; openId: st
 }
 
 async function acceptRationale({ title, content }: { title?: string; content?: string } = {}) {
-  rationaleAccepted ||= await askConfirm({
+  rationaleAccepted ||= !!await askConfirm({
     title: title || '一键登录授权',
     content: content || '一键登录将获取您的本机号码，由运营商认证后实现快捷登录，不会读取您的通话记录、短信等隐私信息。是否继续？',
     confirmText: '同意',

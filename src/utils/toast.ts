@@ -17,19 +17,37 @@ export interface ConfirmOptions {
 
 const DANGER = '#C4382B'
 
-/** The phone's own question; false when it is refused or can't be shown. */
-export function askConfirm({ title = translate('kit.question'), content, confirmText, cancelText, danger }: ConfirmOptions): Promise<boolean> {
+const topPage = () => getCurrentPages().slice(-1)[0]
+
+/** The question that stands there, the page that it belongs to, and who waits for the answer. */
+let open: { page: unknown; settle: (answer?: boolean) => void } | undefined
+
+/** The phone's own question; false when it is refused or can't be shown, and neither when its page was left meanwhile. */
+export function askConfirm({ title = translate('kit.question'), content, confirmText, cancelText, danger }: ConfirmOptions): Promise<boolean | undefined> {
+  const page = topPage()
   return new Promise(resolve => {
+    const settle = (answer?: boolean) => {
+      open = undefined
+      resolve(topPage() === page ? answer : undefined)
+    }
+    open = { page, settle }
     uni.showModal({
       title,
       content,
       ...(confirmText ? { confirmText } : {}),
       ...(cancelText ? { cancelText } : {}),
       confirmColor: danger ? DANGER : accentColor(),
-      success: ({ confirm }) => resolve(confirm),
-      fail: () => resolve(false),
+      success: ({ confirm }) => settle(confirm),
+      fail: () => settle(false),
     })
   })
+}
+
+/** For every page that shows: a question goes with the page before. What a phone itself shows stays, and means nothing any more. */
+export function leaveQuestion() {
+  if (!open || open.page === topPage()) return
+  open.settle()
+  ;(uni as { hideModal?: () => void }).hideModal?.()
 }
 
 /** Nobody has read a text that is closed sooner: the tap was meant for what had been there before. */

@@ -55,6 +55,24 @@ test('money goes to a new bank card; taken back, it is there again', async ({ pa
   await expect(top(page).getByText('+100.00')).toBeVisible()
 })
 
+test('a question goes with its page, and is asked anew on the next one', async ({ page, shop }) => {
+  await page.goto(`${PAGES}/commission`)
+  for (const last of [false, true]) {
+    await button(page, '提现').click()
+    await way(page, '提现至鹤川通').click()
+    await field(page, '提现金额').fill('15')
+    await button(page, '立即提现').click()
+    await expect(page.locator('uni-modal')).toContainText('手续费')
+    if (last) break
+    await page.goBack()
+    await expect(button(page, '转入余额')).toBeVisible()
+    await expect(page.locator('uni-modal')).toBeHidden()
+  }
+  expect(await shop.posts('member/cash_out')).toBe(0)
+  await answer(page, '继续提现')
+  await expect(top(page).getByText('待审核')).toBeVisible()
+})
+
 test('a withdrawal without an answer is asked for once, and looked for among the others', async ({ page, shop }) => {
   await page.goto(`${PAGES}/commission`)
   await button(page, '提现').click()

@@ -4,7 +4,7 @@ import { createWrite, type WriteOptions } from '@/hooks/createWrite'
 import { usePagedRows } from '@/hooks/usePagedRows'
 import { useMemberStore } from '@/stores/member'
 import { UNSENT } from '@/utils/request'
-import { phone } from './support/phone'
+import { phone, shop as demoShop } from './support/phone'
 
 const QUESTION = '上次没有收到结果，可能已经成功。请先核对，确定要再提交一次吗？'
 const RECORDS = '/app/pages/member/cash_out'
@@ -246,6 +246,36 @@ it('neither leads on nor sends for another login', async () => {
   logIn(1)
   const checked = write({ isDone: async () => { logIn(2); return false } }).run(transfer)
   expect([await ends(checked), shop.send.mock.calls.length]).toEqual([['none'], 2])
+})
+
+it('finds out first who has logged in, and sends nothing for somebody unknown, nor from a page that was left', async () => {
+  shop.answersWith(lost)
+  await write().run(transfer)
+  shop.answersWith(undefined)
+  phone.storage.delete('wap_member_id')
+  demoShop.trouble({ path: 'member/member', noAnswer: true, times: 1 })
+  const page = write()
+  expect([await ends(page.run(transfer)), phone.toasts().at(-1)]).toEqual([['none'], '网络已断开，还没有提交，请联网后再试'])
+  phone.pages.push({ ...phone.pages[0]! })
+  const left = page.run(transfer)
+  phone.pages.pop()
+  expect([await ends(left), questions()]).toEqual([['none'], []])
+  phone.storage.delete('wap_member_id')
+  phone.answers.showModal = { confirm: true }
+  expect([await ends(page.run(transfer), page.run(transfer)), questions(), shop.send.mock.calls.length]).toEqual([['done', 'none'], [QUESTION], 2])
+})
+
+it('takes no answer to its question once the page is left', async () => {
+  shop.answersWith(lost)
+  await write().run(transfer)
+  for (const confirm of [true, false]) {
+    const asked = vi.spyOn(uni, 'showModal').mockImplementation((options) => {
+      phone.pages.push({ ...phone.pages[0]! })
+      options!.success!({ confirm, cancel: !confirm, errMsg: '' })
+    })
+    expect([await ends(write().run(transfer)), shop.send.mock.calls.length, phone.asked('navigateTo')]).toEqual([['none'], 1, []])
+    asked.mockRestore()
+  }
 })
 
 it('shows a fault of the app as what it is', async () => {

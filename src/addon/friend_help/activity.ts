@@ -99,10 +99,9 @@ export const friendHelp: Activity = {
     }
     const own = ownLaunch(goods)
     // Friends who have helped the one that runs don't count for another.
-    if (own && !(await askConfirm({ content: wordOf(readKind(goods.friend_help_info), 'runs'), confirmText: translate('launch.startAnew'), cancelText: translate('write.look') }))) {
-      goToPage(progressPage(kind, { friend_help_id, launch_id: own.id }))
-      return true
-    }
+    const anew = !own || await askConfirm({ content: wordOf(readKind(goods.friend_help_info), 'runs'), confirmText: translate('launch.startAnew'), cancelText: translate('write.look') })
+    if (own && anew === false) goToPage(progressPage(kind, { friend_help_id, launch_id: own.id }))
+    if (!anew) return true
     const outcome = await launchStart.run({ friend_help_id, goods_id, sku_id: sku.id, former: own?.id ?? 0 })
     if (outcome.end !== 'done') return false
     if (outcome.here) goToPage(progressPage(kind, { friend_help_id, launch_id: outcome.data.launch_id }))

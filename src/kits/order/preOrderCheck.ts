@@ -1,26 +1,36 @@
 import { getMemberInfo, getReferralConfig } from '@/api/referral'
 import { translate } from '@/locale'
+import { markPage } from '@/routing/currentPage'
 import { useSystemStore } from '@/stores/system'
 import { showToast } from '@/utils/toast'
 
 /** Nobody shall wait longer for an answer that only a few shops need. */
 const QUIET = { silentFailure: true, timeout: 5000 }
 
-/**
- * Asked just before an order is created. Some shops want every buyer to name who brought them: then it opens the
- * dialog for the code (`BindReferral`, which the page has to hold) and says no. What it can't find out is a yes.
- */
-export async function preOrderCheck(): Promise<boolean> {
-  if (!useSystemStore().siteAddons.includes('shop_fenxiao')) return true
+/** What can't be found out is a no. */
+async function lacksReferrer(): Promise<boolean> {
+  if (!useSystemStore().siteAddons.includes('shop_fenxiao')) return false
   try {
     const { data: config } = await getReferralConfig(QUIET)
-    if (!Number(config?.fenxiao_config?.is_bind_required)) return true
+    if (!Number(config?.fenxiao_config?.is_bind_required)) return false
     const { data: member } = await getMemberInfo(QUIET)
-    if (Number(member?.is_bind)) return true
+    return !Number(member?.is_bind)
   } catch {
-    return true
+    return false
   }
-  showToast(translate('referralBindRequired'))
-  uni.$emit('bindReferral:show')
-  return false
+}
+
+/**
+ * Asked just before an order is created. Some shops want every buyer to name who brought them: then it opens the
+ * dialog for the code (`BindReferral`, which the page has to hold) and says no, as it does to who has left the page meanwhile.
+ */
+export async function preOrderCheck(): Promise<boolean> {
+  const isHere = markPage()
+  const mayOrder = !(await lacksReferrer())
+  if (!isHere()) return false
+  if (!mayOrder) {
+    showToast(translate('referralBindRequired'))
+    uni.$emit('bindReferral:show')
+  }
+  return mayOrder
 }

@@ -3,7 +3,7 @@ import type { ChatSession } from '../../utils/chatSession'
 import { checkAiMemberGate } from '../../utils/memberGate'
 import { keepTyped } from '@/hooks/keepTyped'
 import { createBusy, withDeadline } from '@/utils/async'
-import { getCurrentPage } from '@/routing/currentPage'
+import { getCurrentPage, markPage } from '@/routing/currentPage'
 import type { PageParam } from '@/routing/navigation'
 
 /** So long a question waits to hear about the membership; after that the server decides. */
@@ -35,9 +35,9 @@ export function useQuestion(chat: ChatSession, openGate: () => void) {
   const ask = (suggestion?: string) => run(async () => {
     const question = (suggestion ?? text.value).trim()
     if (!question || chat.sending) return
-    const asked = place()
+    const [asked, isHere] = [place(), markPage()]
     const gate = await withDeadline(checkAiMemberGate('chat'), PATIENCE_MS, '' as const)
-    if (gate === null || place() !== asked) return
+    if (gate === null || place() !== asked || !isHere()) return
     if (gate) {
       chat.memberGate = gate
       return openGate()
