@@ -1,18 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, top } from './support/app'
+import { expect, seen, signIn, test, top, watchFor } from './support/app'
 
-// What stands in the page, for the functions that run there.
-declare const document: { body: { textContent: string } }
-declare const MutationObserver: new (run: () => void) => { observe(node: object, options: object): void }
-declare const window: { seen: string[] }
-
-/** From now on writes down which of these texts the page shows, be it for a moment. */
-const watchFor = (page: Page, texts: string[]) => page.evaluate((texts) => {
-  window.seen = []
-  const look = () => window.seen.push(...texts.filter(text => document.body.textContent.includes(text)))
-  new MutationObserver(look).observe(document.body, { subtree: true, childList: true, characterData: true })
-}, texts)
-const seen = (page: Page) => page.evaluate(() => window.seen)
+declare const window: { history: { state: { position: number } } }
 
 const answered = (page: Page, path: string) => page.waitForResponse(response => response.url().includes(path))
 
@@ -61,10 +50,9 @@ test('nothing of the settings and the member centre is left for the next member'
   await signIn(page, 'zhouyi')
   await expect(top(page).getByText('周一航')).toBeVisible()
   // The page shows before the login pages behind it are gone: a "back" in that very moment only takes those away.
-  await expect(async () => {
-    await page.goBack()
-    await expect(top(page).getByText('(LYS01)')).toBeVisible({ timeout: 8000 })
-  }).toPass()
+  await expect.poll(() => page.evaluate(() => window.history.state.position)).toBe(3)
+  await page.goBack()
+  await expect(top(page).getByText('(LYS01)')).toBeVisible()
   await late
   await page.goBack()
   await expect(top(page).getByText('周一航')).toBeVisible()

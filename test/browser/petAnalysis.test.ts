@@ -42,7 +42,7 @@ test('an assessment waits for the rest of its answers', async ({ page, shop, log
   await expect(top(page).getByText('健康测评报告')).toBeVisible()
 })
 
-test('a start without an answer is never sent again, until the member gives it up', async ({ page, shop, loginAs }) => {
+test('a start without an answer is held; whoever looks, or gives it up and starts anew, pays once', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await consent(shop)
   await page.goto(`${signs}?capability=eye`)
@@ -51,17 +51,13 @@ test('a start without an answer is never sent again, until the member gives it u
   await button(page, '开始分析').dblclick()
   const held = top(page).getByText('分析可能已经提交，结果还没有确认。请不要重复提交。')
   await expect(held).toBeVisible()
-  await button(page, '查看进展').click()
-  await expect(page).toHaveURL(/report-history/)
-  await page.goBack()
-  await expect(held).toBeVisible()
   await page.reload()
   await expect(held).toBeVisible()
   await expect(button(page, '开始分析')).toHaveCount(0)
   expect(await shop.posts('pet/ai/capability/eye')).toBe(1)
 
   await button(page, '放弃这次分析').click()
-  await expect(page.getByText('重新分析会再次扣除积分')).toBeVisible()
+  await expect(page.getByText('重新分析可能会再次扣除积分')).toBeVisible()
   await page.getByText('放弃', { exact: true }).last().click()
   await upload(photo(page))
   await button(page, '开始分析').click()

@@ -1,5 +1,5 @@
 import type { Page, Request } from '@playwright/test'
-import { button, expect, placeOf, playAnswer, signIn, test, top, upload } from './support/app'
+import { button, expect, placeOf, playAnswer, seen, signIn, test, top, upload, watchFor } from './support/app'
 
 const archive = '/addon/pet_ai/pages/pet-life/index'
 const records = 'pet/health/medical-records'
@@ -108,8 +108,9 @@ test('the first pet opens its archive; what can\'t be read keeps what stood ther
   await shop.trouble({ path: 'pet/health/*', code: 0, msg: '', late: 500 })
   await top(page).getByText('编辑信息').click()
   await expect(top(page).getByText('保存档案')).toBeVisible()
-  // The message is gone soon.
-  await Promise.all([page.getByText('暂时无法读取').waitFor(), page.goBack()])
+  await watchFor(page, ['暂时无法读取'])
+  await page.goBack()
+  await expect.poll(async () => (await seen(page)).length).toBeGreaterThan(0)
   await expect(top(page).getByText('小黑的健康档案')).toBeVisible()
   await expect(top(page).getByText('还没有病历档案')).toBeVisible()
 })

@@ -3,6 +3,7 @@ import { getPetAiDataSource } from '@/addon/pet_ai/api'
 import { runOf, runTexts } from '@/addon/pet_ai/components/run/analysisRun'
 import type { CapabilityCode } from '@/addon/pet_ai/utils/capabilityRecords'
 import { useMemberStore } from '@/stores/member'
+import { apiClient, path } from '@/utils/request'
 import type { Trouble } from '../../demo/world'
 import { phone, shop } from './support/phone'
 
@@ -121,16 +122,27 @@ describe.each([['that never arrived', false], ['whose answer got lost', true]])(
     shop.trouble()
   })
 
-  it('is held, also after a restart, and never sent again', async () => {
+  it('is held, also after a restart, and never sent again by itself', async () => {
     for (const again of [false, true]) {
       if (again) await login()
       expect(run('ear')).toMatchObject({ state: 'held', text: runTexts.held, taskId: undefined })
       await run('ear').start(photo)
-      await run('ear').proceed()
       await run('ear').look()
       await run('ear').resume()
       expect(operations('ear')).toEqual(['start'])
     }
+  })
+
+  it('goes on as the same one when the member looks where it stands, and is paid once', async () => {
+    shop.trouble({ path: 'pet/ai/capability/ear', text: '', status: 502 })
+    await run('ear').proceed()
+    expect(run('ear')).toMatchObject({ state: 'held', text: runTexts.held + runTexts.unread })
+    shop.trouble()
+    await login()
+    await run('ear').proceed()
+    expect(await look('ear')).toBe('done')
+    expect(new Set(sent('ear').map(({ request_key }) => request_key)).size).toBe(1)
+    expect((await apiClient.get<{ total: number }>(path`ai_member_card/point/balance`)).data.total).toBe(250)
   })
 
   it('can be given up: the next one is new, or finds what the server holds', async () => {

@@ -184,27 +184,30 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
     result.value = ''
     keep({ since: serverNow(), request_key: newRequestKey(), media_urls: file ? [uploads.get(file)!] : [], description, answers: [] })
     const isMine = mark()
+    const failure = await sendStart()
+    if (!wasRefused(failure)) return isMine()
+    forget()
+    if (before.record && login.holds()) keep(before.record)
+    result.value = before.result
+    tell(failure)
+    return false
+  }
+
+  /** The server knows a start by its key: sent again it goes on with the first one, and is paid once. Gives the failure that was no word about it. */
+  async function sendStart(): Promise<unknown> {
+    const isMine = mark()
     try {
       const begun = await send('start')
       if (isMine()) take(begun)
     } catch (failure) {
       const conflict = failure instanceof CapabilityRequestError && failure.recoveryConflict
-      if (conflict) {
-        if (isMine()) {
-          // What it looks at was sent before: this photo isn't the one.
-          const isEarlier = conflict.request_key !== kept.value!.request_key
-          keep({ ...conflict, held: true, ...(isEarlier && { media_urls: [] }) })
-          if (isEarlier) message.value = runTexts.earlier
-        }
-      } else if (wasRefused(failure)) {
-        forget()
-        if (before.record && login.holds()) keep(before.record)
-        result.value = before.result
-        tell(failure)
-        return false
-      }
+      if (!conflict) return failure
+      if (!isMine()) return
+      // What it looks at was sent before: this photo isn't the one.
+      const isEarlier = conflict.request_key !== kept.value!.request_key
+      keep({ ...conflict, held: true, ...(isEarlier && { media_urls: [] }) })
+      if (isEarlier) message.value = runTexts.earlier
     }
-    return isMine()
   }
 
   /** Does what is due; `again` also what went out before. */
@@ -280,8 +283,18 @@ function createRun(key: string, code: CapabilityCode, petId: number) {
   }
 
   const proceed = () => once(async () => {
-    if (!task.value) return
-    const { held, asked } = kept.value!
+    if (!kept.value) return
+    if (!task.value) {
+      startOver()
+      const failure = await sendStart()
+      if (failure instanceof CapabilityRequestError) {
+        forget()
+        return tell(failure)
+      }
+      if (!task.value) message.value = runTexts.unread
+      if (!task.value || !login.holds()) return
+    }
+    const { held, asked } = kept.value
     const isKnown = !held && !!due.value && due.value !== asked && (!needsAnswers.value || !!questions.value.length)
     startOver()
     if (offer.value && !held) return perform(offer.value.operation, offer.value.operation_key)

@@ -79,14 +79,9 @@ export function useAnalysisPage(codes: CapabilityCode[]) {
     goToPage({ url: '/addon/pet_ai/pages/report/index', param: { task_id }, mode: 'redirectTo' })
   }
 
-  const openHistory = () => goToPage({ url: '/addon/pet_ai/pages/report-history/index', param: { pet_id: page.pet!.id } })
-
-  /** Without news of the task only the reports can tell whether there is one. */
-  const proceed = () => (run.value!.taskId ? run.value!.proceed() : openHistory())
-
   async function giveUp() {
     const current = run.value!
-    const content = '这次分析可能已经开始，并扣除了积分。放弃后，这里不再显示它的进展；重新分析会再次扣除积分。'
+    const content = '这次分析可能已经开始，并扣除了积分。放弃后，这里不再显示它的进展；重新分析可能会再次扣除积分。'
     if (await askConfirm({ title: '放弃这次分析？', content, confirmText: '放弃', cancelText: '再等等', danger: true }) && isUnderway(current)) current.giveUp()
   }
 
@@ -101,5 +96,5 @@ export function useAnalysisPage(codes: CapabilityCode[]) {
   /** The server has no consultation yet. */
   const closed = codes[0] === 'consultation' && getPetAiDataSource().sourceMode !== 'fixture'
 
-  return reactive({ closed, page, gate, code, asks, choose: (code: CapabilityCode) => { chosen.value = code }, run, file, description, isGiven, start, proceed, giveUp, openReport })
+  return reactive({ closed, page, gate, code, asks, choose: (code: CapabilityCode) => { chosen.value = code }, run, file, description, isGiven, start, proceed: () => run.value!.proceed(), giveUp, openReport })
 }
