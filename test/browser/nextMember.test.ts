@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, seen, signIn, test, top, watchFor } from './support/app'
+import { expect, signIn, test, top } from './support/app'
+import { seen, watchFor } from './support/seen'
 
 declare const window: { history: { state: { position: number } } }
 

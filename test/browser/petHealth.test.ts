@@ -1,5 +1,6 @@
 import type { Page, Request } from '@playwright/test'
-import { button, expect, placeOf, playAnswer, seen, signIn, test, top, upload, watchFor } from './support/app'
+import { button, expect, placeOf, playAnswer, signIn, test, top, upload } from './support/app'
+import { seen, watchFor } from './support/seen'
 
 const archive = '/addon/pet_ai/pages/pet-life/index'
 const records = 'pet/health/medical-records'
@@ -104,6 +105,8 @@ test('the first pet opens its archive; what can\'t be read keeps what stood ther
   await page.goBack()
   await expect(top(page).getByText('小黑的健康档案')).toBeVisible()
 
+  // Only what has been read can be out of date.
+  await expect(top(page).getByText('幼年期')).toBeVisible()
   // Not before the page is back: on its way a message is taken down.
   await shop.trouble({ path: 'pet/health/*', code: 0, msg: '', late: 500 })
   await top(page).getByText('编辑信息').click()
