@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { dirname, resolve } from 'node:path'
 import { fileURLToPath, URL } from 'node:url'
 import { defineConfig } from 'vitest/config'
+import { compileScript, parse } from 'vue/compiler-sfc'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
@@ -18,8 +19,17 @@ const gatherFiles = (code: string, id: string) =>
 
 export default defineConfig({
   plugins: [
-    // Nothing is drawn here: a screen that rules lead to is an empty one.
-    { name: 'no-screens', enforce: 'pre', load: id => (/\.vue($|\?)/.test(id) ? 'export default {}' : undefined) },
+    // Nothing is drawn here: a screen that rules lead to is an empty one. A test that asks for `?script.ts` gets its script.
+    {
+      name: 'no-screens',
+      enforce: 'pre',
+      load(id) {
+        const [file, query] = id.split('?')
+        if (!file!.endsWith('.vue')) return undefined
+        if (query !== 'script.ts') return 'export default {}'
+        return compileScript(parse(readFileSync(file!, 'utf8')).descriptor, { id: file! }).content
+      },
+    },
     { name: 'gather-files', enforce: 'post', transform: gatherFiles },
   ],
   resolve: {

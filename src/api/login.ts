@@ -1,8 +1,13 @@
-import { apiClient, path } from '@/utils/request'
+import { apiClient, path, type RequestOptions } from '@/utils/request'
 import type { WechatIdentity } from '@/utils/wechatIdentity'
 
 export interface Login {
   token: string
+}
+
+export interface Account {
+  username: string
+  password: string
 }
 
 /** A phone number, proven by the code that was sent to it. */
@@ -43,14 +48,14 @@ export const getCaptcha = () => apiClient.get<Captcha>(path`captcha`)
 export const sendSmsCode = (request: SmsRequest) =>
   apiClient.post<{ key: string }>(path`send/mobile/${request.type}`, request, { write: false })
 
-export const loginByUsername = (account: { username: string; password: string }) =>
-  apiClient.post<Login>(path`login/username`, account, { write: false })
+export const loginByUsername = (account: Account, options?: RequestOptions) =>
+  apiClient.post<Login>(path`login/username`, account, { write: false, ...options })
 
 /** Creates the account when nobody has this number. */
 export const loginByMobile = (mobile: ProvenMobile) =>
   apiClient.post<Login>(path`login/mobile`, { ...mobile, ...referrer() }, { write: false })
 
-export const registerByUsername = (account: { username: string; password: string }) =>
+export const registerByUsername = (account: Account) =>
   apiClient.post<Login>(path`register/username`, { ...account, ...referrer() })
 
 export const registerByMobile = (data: ProvenMobile & WechatIdentity & { register_type?: string }) =>

@@ -42,7 +42,8 @@ export interface MemberAddress {
 
 export const getAddressList = (options?: RequestOptions) => apiClient.get<ListedAddress[] | null>(path`member/address`, {}, options)
 
-export const getAddress = (id: number | string) => apiClient.get<Partial<MemberAddress> | null>(path`member/address/${id}`)
+export const getAddress = (id: number | string, options?: RequestOptions) =>
+  apiClient.get<Partial<MemberAddress> | null>(path`member/address/${id}`, {}, options)
 
 export const addMemberAddress = (address: MemberAddress) =>
   apiClient.post<{ id?: number } | null>(path`member/address`, address, { showSuccessMessage: true })

@@ -70,8 +70,8 @@ export function doubtAbout(matter: Matter) {
   }
 }
 
-/** Records have come on the page on top. What the member went there to look for is known now, and so is what turns up among them. */
-export function settleSeen(found: unknown[]) {
+/** The records have come on the page on top. What the member went there to look for is known now, and so is what turns up among them. */
+export function settleSeen(found: unknown[] = []) {
   const doubts = readDoubts()
   if (!doubts.length) return
   const { path } = getCurrentPage()

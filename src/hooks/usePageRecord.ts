@@ -25,6 +25,8 @@ export interface PageRecordOptions {
   filter?: WatchSource | WatchSource[]
   /** What the member reads when it can't be read anew: what is shown stays. */
   outdated?: string
+  /** Here the member sees whether something was done that had no answer. */
+  settles?: boolean
 }
 
 export interface PageRecord<Value> extends ReadState {
@@ -53,7 +55,7 @@ export const unlessRefused = <Value>(request: Promise<ApiResponse<Value>>): Prom
  */
 export function usePageRecord<Value extends object>(
   read: (query: LoadQuery, options?: RequestOptions) => Promise<Value | null>,
-  { id = [], missing, list = missing?.url, open = false, once = false, filter = [], outdated }: PageRecordOptions = {},
+  { id = [], missing, list = missing?.url, open = false, once = false, filter = [], outdated, settles = false }: PageRecordOptions = {},
 ): PageRecord<Value> {
   const value = shallowRef<Value>()
   const state = ref<'waiting' | 'told' | 'failed'>('waiting')
@@ -95,7 +97,7 @@ export function usePageRecord<Value extends object>(
     }
     if (!isLatest()) return
     if (quiet && !found) return void (state.value = 'failed')
-    settleSeen([found])
+    if (settles) settleSeen()
     value.value = found ?? undefined
     state.value = 'told'
     if (!found && missing && isOnTop()) toastRedirect({ url: missing.url, title: (!hasId && missing.noId) || missing.title })

@@ -38,5 +38,5 @@ export function useSmsCode() {
     }
   }
 
-  return { seconds, canGetCode, tips, send }
+  return { seconds, canGetCode, tips, send, free: () => wait(0) }
 }

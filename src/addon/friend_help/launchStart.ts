@@ -15,6 +15,6 @@ export const launchStart = createWrite<Start, { launch_id: number | string }>({
   async isDone({ friend_help_id, former }) {
     const { data } = await getFriendHelpDetail({ friend_help_id }, { silentFailure: true })
     const launch = filledRecord(filledRecord(data)?.process_launch)
-    return launch && launch.id !== former ? { launch_id: launch.id } : false
+    return launch && Number(launch.id) !== Number(former) ? { launch_id: launch.id } : false
   },
 })

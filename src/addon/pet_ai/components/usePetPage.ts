@@ -39,7 +39,7 @@ export function usePetPage({ open, param, guests = false }: PetPageOptions = {})
     open?.(query)
   }, () => ({ ...getCurrentPage().params, ...(requested.value && { pet_id: requested.value }), ...param?.() }))
 
-  const list = usePageRecord(async () => ({ pets: getToken() ? await source.listPets() : [] }), { open: guests })
+  const list = usePageRecord(async () => ({ pets: getToken() ? await source.listPets() : [] }), { open: guests, settles: true })
   const selection = computed(() => list.value && resolvePetSelection(list.value.pets, requested.value))
   const pet = computed(() => selection.value?.pet)
   watch(selection, (found) => {

@@ -129,8 +129,12 @@ export function useTransfer({ way, exchange = false, coupon, records, isDone, do
     if (checked.value) await carryOut(checked.value.given)
   })
 
+  const isUnanswered = ref(false)
+
   async function carryOut(given: TransferForm) {
+    isUnanswered.value = false
     const outcome = await buy(given)
+    isUnanswered.value = outcome.end === 'unknown'
     if (outcome.end === 'none') return
     void load()
     reload?.()
@@ -143,7 +147,7 @@ export function useTransfer({ way, exchange = false, coupon, records, isDone, do
   }
 
   return {
-    member, holdings, failed, load, config, isReady, asksCode, asksPassword, form, checked, asking, payment,
+    member, holdings, failed, load, config, isReady, asksCode, asksPassword, form, checked, asking, payment, isUnanswered,
     busy: computed(() => busy.value || sending.value),
     confirm, give,
   }

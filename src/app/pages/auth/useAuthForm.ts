@@ -1,11 +1,13 @@
 import { reactive, readonly, ref } from 'vue'
 import { translate } from '@/locale'
+import { isRefusal, UNSENT } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 
 /** The faults of a form, shown once their field was left or the form sent, and its one request at a time. */
 export function useAuthForm(faults: () => Record<string, string>) {
   const shown = reactive(new Set<string>())
   const busy = ref(false)
+  const isUnanswered = ref(false)
 
   const errorOf = (field: string) => {
     const fault = shown.has(field) && faults()[field]
@@ -25,10 +27,12 @@ export function useAuthForm(faults: () => Record<string, string>) {
     const fault = Object.values(all).find(Boolean)
     if (fault) return showToast(translate(fault))
     busy.value = true
+    isUnanswered.value = false
     try {
       busy.value = (await send()) !== false
-    } catch {
+    } catch (failure) {
       busy.value = false
+      isUnanswered.value = failure !== UNSENT && !isRefusal(failure)
     }
   }
 
@@ -39,5 +43,5 @@ export function useAuthForm(faults: () => Record<string, string>) {
     await login().finally(() => { busy.value = false })
   }
 
-  return { busy: readonly(busy), errorOf, check, submit, enterBy }
+  return { busy: readonly(busy), isUnanswered: readonly(isUnanswered), errorOf, check, submit, enterBy }
 }

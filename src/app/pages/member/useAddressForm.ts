@@ -2,6 +2,7 @@ import { onLoad } from '@dcloudio/uni-app'
 import { computed, ref, watch } from 'vue'
 import { getAddressByLatlng } from '@/api/site'
 import { addMemberAddress, editMemberAddress, getAddress, getAddressList, type MemberAddress } from '@/api/member'
+import { holdsAll, lookFor } from '@/hooks/lookFor'
 import type { AreaSelection } from '@/hooks/useAreaSelect'
 import { useLocation } from '@/hooks/useLocation'
 import { usePageForm } from '@/hooks/usePageForm'
@@ -26,12 +27,16 @@ const pointTexts = {
   deniedContent: '未开启位置权限，无法使用地图选点为收货地址定位。请到系统设置中开启「位置」权限后再继续。',
 }
 
-/** A new address as the list has it. One that was changed can be sent again without harm. */
-async function findSaved({ id, name, mobile, address: street }: MemberAddress) {
-  if (id) return false
-  const { data } = await getAddressList({ silentFailure: true })
-  const found = data?.find(address => address.name === name && address.mobile === mobile && address.full_address.endsWith(street))
-  return found ? { id: found.id } : false
+/** The list tells the region in words only: which one it is stands in the whole address. */
+async function findSaved({ name, mobile, address, province_id, city_id, district_id, lat, lng, is_default }: MemberAddress) {
+  const quiet = { silentFailure: true }
+  const { data: list } = await getAddressList(quiet)
+  for (const { id, ...listed } of list ?? []) {
+    if (!holdsAll(listed, { name, mobile }) || !listed.full_address.endsWith(address)) continue
+    const { data: stored } = await getAddress(id, quiet)
+    if (stored && holdsAll(stored, { address, province_id, city_id, district_id, lat: Number(lat), lng: Number(lng), is_default })) return { id }
+  }
+  return false
 }
 
 /** The address that is added or edited: where it comes from, its point and region, and where it goes. */
@@ -41,6 +46,7 @@ export function useAddressForm() {
 
   /** The region comes from the map only: for local delivery, or when a point was asked for. */
   const byMap = ref(false)
+  const findNew = lookFor(findSaved)
   let query: LoadQuery = {}
   /** What a map page outside of the app brings back: the form, and the point. */
   let copy: Partial<MemberAddress> | null = null
@@ -69,7 +75,8 @@ export function useAddressForm() {
       return fault ? translate(fault) : undefined
     },
     send: address => (address.id ? editMemberAddress : addMemberAddress)(addressToSave(address)),
-    isDone: address => findSaved(addressToSave(address)),
+    // Changes can be sent again without harm.
+    isDone: async address => !address.id && findNew(addressToSave(address)),
     records: LIST,
     sent: reply => leaveSoon(reply?.id || form.entries.id),
   })

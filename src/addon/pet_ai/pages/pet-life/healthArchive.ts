@@ -14,7 +14,12 @@ const unavailableArchive = () => readHealthArchive({
   life_stage: { label: '暂无法判断', detail: '生命周期阶段需要由健康档案服务提供。' },
 })
 
-interface Assessment { petId: number; score: number }
+interface Assessment {
+  petId: number
+  score: number
+  /** When it was judged before. */
+  former?: string
+}
 
 /** The health archive of the page's pet, and its owner's judgement of how fat it is. */
 export function useHealthArchive(page: PetPage) {
@@ -24,9 +29,9 @@ export function useHealthArchive(page: PetPage) {
   const { busy: assessing, run } = createWrite<Assessment, BodyCondition>({
     name: ({ petId }) => `body-condition:${petId}`,
     send: ({ petId, score }) => answerOf(source.saveBodyConditionAssessment!(petId, score), '保存失败，请稍后重试'),
-    async isDone({ petId, score }) {
+    async isDone({ petId, score, former }) {
       const condition = (await source.getHealthArchive?.(petId, { silentFailure: true }))?.body_condition
-      return condition && (condition.score === score ? condition : false)
+      return condition && (condition.score === score && condition.updated_at !== former ? condition : false)
     },
     repeats: true,
   })
@@ -38,7 +43,7 @@ export function useHealthArchive(page: PetPage) {
       showToast('主人自评接口暂未接入')
       return false
     }
-    const outcome = await run({ petId, score })
+    const outcome = await run({ petId, score, former: archive.value?.body_condition.updated_at })
     if (outcome.end !== 'done') return false
     if (archive.value && page.pet?.id === petId) archive.put({ ...archive.value, body_condition: outcome.data })
     if (outcome.here) uni.showToast({ title: '体况自评已保存', icon: 'success' })

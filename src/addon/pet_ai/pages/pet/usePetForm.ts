@@ -6,11 +6,13 @@ import { leaveSoon } from '../../utils/leave'
 import { checkPetForm, newPetForm, petFormOf, type PetForm, type PetFormErrors } from '../../utils/petForm'
 import { markPetListStale } from '../../utils/petSelection'
 import { createWrite } from '@/hooks/createWrite'
+import { holdsAll, lookFor } from '@/hooks/lookFor'
 import { usePageForm } from '@/hooks/usePageForm'
 import { markPage } from '@/routing/currentPage'
 import { showToast } from '@/utils/toast'
 
-const HOME = '/addon/pet_ai/pages/home/index'
+/** Names all of the member's pets. */
+const PETS = '/addon/pet_ai/pages/pet-life/index'
 
 /** The pet that is added, changed or deleted. */
 export function usePetForm() {
@@ -45,6 +47,11 @@ export function usePetForm() {
     return pet
   }
 
+  const findNew = lookFor(async (pet: PetForm) => {
+    const added = (await source.listPets({ silentFailure: true })).find(stored => holdsAll(stored, pet))
+    return added ? makeDefault(added) : false
+  })
+
   const form = usePageForm<PetForm, { pet?: PetProfile }, PetProfile | null>({
     name: () => `pet:${petId.value}`,
     entries: newPetForm(),
@@ -62,14 +69,9 @@ export function usePetForm() {
       return Object.values(errors.value)[0]
     },
     send: pet => (petId.value ? write(source.updatePet(petId.value, pet), '保存失败') : write(add(pet), '保存失败，请重试')),
-    async isDone({ name, species, birthDate }) {
-      // A change can be sent again without harm.
-      if (petId.value) return false
-      const added = (await source.listPets({ silentFailure: true }))
-        .find(pet => pet.name === name && pet.species === species && pet.birthDate === birthDate)
-      return added ? makeDefault(added) : false
-    },
-    records: HOME,
+    // Changes can be sent again without harm.
+    isDone: async pet => !petId.value && findNew(pet),
+    records: PETS,
     sent: () => leave('档案已保存'),
   })
 
@@ -77,7 +79,7 @@ export function usePetForm() {
     name: () => `pet:${petId.value}:delete`,
     send: () => write(source.deletePet(petId.value).then(() => true), '删除失败'),
     isDone: async () => !(await source.listPets({ silentFailure: true })).some(({ id }) => id === petId.value),
-    records: HOME,
+    records: PETS,
   })
 
   async function remove() {

@@ -27,6 +27,11 @@ export interface CommentsOptions {
   recount?: (post: CommunityPost) => Promise<void>
 }
 
+type NewComment = Parameters<typeof addComment>[0] & {
+  /** What stood there before: the highest id, and how many replies the comment had. */
+  had: { newest: number; replies: number }
+}
+
 export type Comments = ReturnType<typeof useComments>
 
 /** What members say about a post, and the member's own words. `CommentList` and `CommentField` show it. */
@@ -57,20 +62,20 @@ export function useComments(post: () => CommunityPost | undefined, { hint, quest
 
   const isOwn = ({ member_id }: CommunityComment) => Number(useMemberStore().info?.member_id) === member_id
   const shown = () => rows.value.flatMap(comment => [comment, ...comment.child_list])
+  const commentOf = (id?: number) => rows.value.find(({ comment_id }) => comment_id === id)
 
   const { busy: sending, run: sendOnce } = createWrite({
     name: () => `comment:${post()?.content_id}`,
-    send: addComment,
+    send: ({ had: _, ...comment }: NewComment) => addComment(comment),
     repeats: true,
-    async isDone({ comment_content, parent_comment_id: under }) {
-      const before = new Set(shown().map(({ comment_id }) => comment_id))
-      const parent = () => rows.value.find(({ comment_id }) => comment_id === under)
-      const replies = parent()?.reply_num ?? 0
+    before: ({ had }) => ({ had }),
+    async isDone({ comment_content, parent_comment_id: under, had }) {
       await reload()
       if (list.foot === 'failed') return undefined
-      const isIt = (comment: CommunityComment) => !before.has(comment.comment_id) && isOwn(comment) && comment.comment_content === comment_content
-      const found = shown().find(isIt) ?? (await newReplies(parent(), replies)).find(isIt)
-      if (found && !shown().includes(found)) parent()?.child_list.unshift(found)
+      const isIt = (comment: CommunityComment) => comment.comment_id > had.newest && isOwn(comment) && comment.comment_content === comment_content
+      const parent = commentOf(under)
+      const found = shown().find(isIt) ?? (await newReplies(parent, had.replies)).find(isIt)
+      if (found && !shown().includes(found)) parent?.child_list.unshift(found)
       // One that waits for its review can't be seen.
       return found ?? (post()?.comment_moderation_status ? undefined : false)
     },
@@ -95,10 +100,12 @@ export function useComments(post: () => CommunityPost | undefined, { hint, quest
     if (!hasMember(back?.())) return
     const to = target.value
     const under = to?.parent_comment_id
+    const parent_comment_id = under || to?.comment_id
     const outcome = await sendOnce({
+      had: { newest: Math.max(0, ...shown().map(({ comment_id }) => comment_id)), replies: commentOf(parent_comment_id)?.reply_num ?? 0 },
       content_id: about.content_id,
       comment_content: words,
-      parent_comment_id: under || to?.comment_id,
+      parent_comment_id,
       reply_member_id: under ? to!.member_id : 0,
       level: under ? to!.level : 0,
     })
