@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './support/app'
+import { expect, playAnswer, test } from './support/app'
 
 /** Free to guests; what it leads to is not. */
 const CENTRE = '/addon/shop/pages/member/index'
@@ -113,6 +113,19 @@ test('a member binds a phone number and sees it among their data', async ({ page
   await button(page, '绑定').click()
   await expect(page.getByText('137****2222')).toBeVisible()
   await expect(page).toHaveURL(/member\/personal$/)
+})
+
+test('a number that was bound without an answer counts as bound, and after one that wasn\'t a new code can be had at once', async ({ page, shop, loginAs }) => {
+  await loginAs(3)
+  await page.goto('/app/pages/auth/bind')
+  await agree(page)
+  await proveMobile(page, '13700002222')
+  await shop.trouble({ path: 'member/mobile', text: '', status: 502, times: 1 })
+  await button(page, '绑定').click()
+  await proveMobile(page)
+  await playAnswer(page, 'member/mobile', 'lost')
+  await button(page, '绑定').click()
+  await expect(page.getByText('137****2222')).toBeVisible()
 })
 
 test('the one-tap login waits for consent', async ({ page, shop }) => {

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { type AnswerFault, expect, playAnswer, test, top } from './support/app'
+import { areaNamed } from '../../demo/data/areas'
+import { type AnswerFault, button, expect, playAnswer, test, top } from './support/app'
 
 const row = (page: Page, label: string) => top(page).locator('.fact-row').filter({ hasText: label })
 
@@ -83,6 +84,47 @@ for (const [kind, { member, from, open, reopen, fill, button, path, shown }] of 
     })
   }
 }
+
+test('an address that never arrived isn\'t taken for the one of the same street in another district', async ({ page, shop, loginAs }) => {
+  const { from, open, fill, path, shown } = kinds['an address']!
+  await loginAs(3)
+  const other = { name: '米米', mobile: '13700001111', address: '榆荫路20号', ...areaNamed('浙江省', '杭州市', '西湖区') }
+  await shop.api('POST', path, other, 3)
+  await page.goto(from)
+  await open(page)
+  await fill(page)
+  await shop.trouble({ path, method: 'POST', text: '', status: 502, times: 1 })
+  await button(page, '保存').click()
+  await expect(page.getByText('没有收到结果，可能已经成功，请先核对')).toBeVisible()
+  await button(page, '保存').click()
+  await expect(top(page).getByText(shown)).toBeVisible()
+  await expect(top(page).getByText('浙江省杭州市西湖区榆荫路20号')).toBeVisible()
+  expect(await shop.api('GET', path, undefined, 3)).toHaveLength(2)
+})
+
+test('who doesn\'t know whether a pet was added finds all of them, and is asked until they were read', async ({ page, shop, loginAs }) => {
+  const { fill, path } = kinds['a pet']!
+  await loginAs(1)
+  await page.goto('/addon/pet_ai/pages/home/index')
+  await top(page).getByText('管理').click()
+  await fill(page)
+  const noList = { path: 'pet/pet/list', text: '', status: 502 }
+  await shop.trouble({ path, method: 'POST', done: true, text: '', status: 502, times: 1 }, noList)
+  const save = button(page, '保存档案')
+  await save.click()
+  await expect(save).toBeEnabled()
+  for (const isRead of [false, true]) {
+    await save.click()
+    if (isRead) await shop.trouble()
+    await page.getByText('去看看', { exact: true }).click()
+    await expect(page).toHaveURL(/pet-life/)
+    // Beside the one that had this name before.
+    if (isRead) await expect(button(page, '年糕')).toHaveCount(2)
+    else await expect(button(page, '重新加载')).toBeVisible()
+    await page.goBack()
+  }
+  expect(await shop.posts(path)).toBe(1)
+})
 
 const RECORD = 'diy/form/record'
 
