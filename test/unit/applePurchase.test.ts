@@ -68,6 +68,17 @@ it('brings the card, and finishes the purchase only once the server has it', asy
   expect((await getCardOrder('ai_member_card', id)).data).toMatchObject({ status: 1, iap_phase: 'fulfilled' })
 })
 
+it.each(['pending_dispatch', 'pending_review', 'pending_recovery'])('leaves a purchase unfinished as long as its order is "%s"', async (iap_phase) => {
+  const { id } = await pay()
+  const reads = () => shop.log(`ai_member_card/order/${id}`).length
+  shop.trouble({ path: `ai_member_card/order/${id}`, data: { id, iap_phase } })
+  const before = reads()
+  await until(() => expect(reads()).toBeGreaterThan(before + 2))
+  expect([apple.unfinished.length, phone.toasts()]).toEqual([1, []])
+  shop.trouble()
+  await until(() => expect(apple.unfinished).toEqual([]))
+})
+
 it.each([
   ['given up in Apple\'s dialog', { answer: 'cancelled' }, [], 1],
   ['a failure', { answer: 'failed' }, ['购买失败，请稍后重试'], 1],

@@ -18,6 +18,7 @@ describe('HTML from the server', () => {
     ['script address', '<a href="javascript:alert(1)">x</a>', '<a href>x</a>'],
     ['script address in characters', '<a href="&#106;avascript&colon;alert(1)">x</a>', '<a href>x</a>'],
     ['script address with a tab', '<a href="java\tscript:alert(1)">x</a>', '<a href>x</a>'],
+    ['script address that names a web page', '<a href="javascript:open(\'https://x.cn\')">x</a>', '<a href>x</a>'],
     ['data address', '<a href="data:text/html,<script>alert(1)</script>">x</a>', '<a href>x</a>'],
     ['style address', '<p style="background:url(javascript:alert(1))">x</p>', '<p style>x</p>'],
     ['style over the page', '<div style="position:fixed;top:0;z-index:9">x</div>', '<div style>x</div>'],
