@@ -20,7 +20,7 @@ it.each<[string, CancelCheckResult, string]>([
 })
 
 it('what the server sends is shown only where it makes sense', () => {
-  const rules = ['HTTPS://pets.example/rules ', 'javascript:alert(1)', 7].map(rule_url => aiPointsOf(withPoints(1, 0, { rule_url })).rules)
+  const rules = ['HTTPS://pets.example/rules ', 'javascript:open("https://pets.example")', 7].map(rule_url => aiPointsOf(withPoints(1, 0, { rule_url })).rules)
   expect(rules).toEqual(['HTTPS://pets.example/rules', '', ''])
   expect(aiPointsOf(withPoints(0, 50, { is_show: 0 })).isShown).toBe(false)
   expect(noticesOf({ notice: '请先备份' })).toEqual([])

@@ -40,7 +40,7 @@ it.each([
 
 it.each([
   [encodeURIComponent('https://a.example/x?b=1#c'), 'https://a.example/x?b=1#c'],
-  ['javascript:alert(1)', ''],
+  ['javascript:open("https://a.example")', ''],
   ['%E0%A4%A', ''],
   [undefined, ''],
 ])('the web page shows %j as %j', (src, address) => {
