@@ -54,4 +54,10 @@ it('a comment whose answer got lost is found among the others, also deep in a ta
   expect(await say('同一句话', talk)).toEqual([27, 26, '同一句话'])
   phone.answers.showModal = { confirm: false }
   expect(await say('另一句', talk)).toEqual([28, 27, ''])
+  // Read by the member before the next tap, it is still the one that was sent.
+  shop.trouble({ ...lost, done: true, times: 1 }, { path: 'sow_community/comment', method: 'GET', text: '', status: 502, times: 1 })
+  expect(await say('看见了')).toEqual([28, 27, '看见了'])
+  await comments.restart()
+  expect(await say('看见了')).toEqual([29, 28, ''])
+  expect(shop.log('sow_community/comment').filter(({ method, body }) => method === 'POST' && (body as { comment_content: string }).comment_content === '看见了')).toHaveLength(1)
 })

@@ -16,6 +16,7 @@ import { giftcardApi } from '@/addon/shop_giftcard/api'
 import { addComment, getContentDetail } from '@/addon/sow_community/api'
 import { useComments } from '@/addon/sow_community/components/comments/useComments'
 import { useAddressForm } from '@/app/pages/member/useAddressForm'
+import { holdsAll } from '@/hooks/lookFor'
 import { useMemberStore } from '@/stores/member'
 import { apiClient, type Paged, path } from '@/utils/request'
 import { areaNamed } from '../../demo/data/areas'
@@ -304,4 +305,25 @@ describe.each(Object.entries(writes))('%s', (_, write) => {
     await send(page)
     expect(ended(write)).toEqual({ sent: 2, found: false, asked: false })
   })
+})
+
+it('a pet that was changed since isn\'t added beside the one that may be there: the member looks at all of them first', async () => {
+  const write = writes['a new pet']!
+  const page = await open(write)
+  shop.trouble({ path: 'pet/pet', method: 'POST', done: true, text: '', status: 502, times: 1 }, { path: 'pet/pet/list', text: '', status: 502, times: 1 })
+  await write.send(page)
+  phone.answers.showModal = { confirm: false }
+  await page.form.submit(Object.assign(page.form.entries, { weightKg: 3.5 }))
+  expect(ended(write)).toEqual({ sent: 1, found: false, asked: true })
+  expect(phone.asked('navigateTo')).toMatchObject([{ url: '/addon/pet_ai/pages/pet-life/index' }])
+})
+
+it.each<[boolean, object, object]>([
+  [true, { district_id: '330113', lat: '30.287100', bank: null }, { district_id: 330113, lat: 30.2871004, bank: '' }],
+  [true, { name: '米米', region: '临平区' }, { name: '米米', region: '', is_default: 0 }],
+  [false, { account_no: '0138' }, { account_no: '138' }],
+  [false, { lat: '30.2871' }, { lat: 30.2884 }],
+  [false, {}, { image: 'upload/a.png' }],
+])('whether (%s) the record %j has all of %j', (has, record, sent) => {
+  expect(holdsAll(record, sent)).toBe(has)
 })
