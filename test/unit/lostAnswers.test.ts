@@ -155,7 +155,7 @@ const writes: Record<string, Write> = {
   'a refund of group buying': {
     async url() {
       const { data } = (await apiClient.get<Paged<{ order_id: number; order_no: string }>>(path`pintuan/order/list`, { limit: 50 })).data
-      return `/?order_id=4&order_no=${data.find(({ order_id }) => order_id === 4)!.order_no}`
+      return `/?order_id=4&order_no=${data.find(({ order_id }) => Number(order_id) === 4)!.order_no}`
     },
     ...refund(pintuanRefunds, newPintuanRefund),
   },
