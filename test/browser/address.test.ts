@@ -25,7 +25,9 @@ test('a new address is saved, listed and opened again with its area', async ({ p
   await expect(page.getByRole('option', { name: '临平区' })).toHaveAttribute('aria-selected', 'true')
   await expect(page.getByRole('tab')).toHaveText(['浙江省', '杭州市', '临平区'])
 
-  // Form and list each stand once in the way back.
+  // Behind the open areas, form and list each stand once in the way back.
+  await page.goBack()
+  await expect(page.getByRole('tab')).toHaveCount(0)
   await page.goBack()
   await expect(page.getByText('新增收货地址')).toBeVisible()
 })
