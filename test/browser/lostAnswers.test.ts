@@ -146,6 +146,9 @@ test.describe('a payment whose answer is', () => {
       await page.getByRole('button', { name: '确认支付' }).dblclick()
       if (how === 'late') {
         await expect.poll(() => shop.log('pay')).toHaveLength(1)
+        // The first step back closes the payment.
+        await page.goBack()
+        await expect(page.getByText('支付订单')).toBeHidden()
         await page.goBack()
         await top(page).getByRole('tab', { name: '全部' }).click()
         await openOrder()
