@@ -23,8 +23,11 @@ export interface PagedRowsOptions<Row> {
   /** false waits for the first `reload`, for a page that needs something else first. */
   immediate?: boolean
   limit?: number
-  /** What a row is known by. One that is shown already is skipped when the server's list has moved on meanwhile. null leaves out a row that can't be drawn. */
-  id: (row: Row) => unknown
+  /**
+   * What a row is known by. One that is shown already is skipped when the server's list has moved on meanwhile. null leaves
+   * out a row that can't be drawn; without an id, each row counts as another one.
+   */
+  id?: (row: Row) => unknown
   /** In a sheet or another scroll area: the page's own scrolling asks for nothing. */
   inSheet?: boolean
 }
@@ -42,24 +45,20 @@ export interface PagedRowsStatus {
 export const pageOf = <Row>(list: Row[], { page, limit }: PageQuery): RowsPage<Row> =>
   ({ rows: list.slice((page - 1) * limit, page * limit), total: list.length })
 
-/** For rows that the server names no id of: what they say. */
-export const wholeRow = (row: unknown) => JSON.stringify(row)
-
 /** The rows of a list page: loads them page by page as the member scrolls. */
 export function usePagedRows<Row>(
   load: (page: PageQuery) => Promise<ApiResponse<Paged<Row>> | RowsPage<Row>>,
-  { filter, open = false, immediate = true, limit = 10, id, inSheet = false }: PagedRowsOptions<Row>,
+  { filter, open = false, immediate = true, limit = 10, id = () => undefined, inSheet = false }: PagedRowsOptions<Row> = {},
 ) {
-  const keyOf = (row: Row) => {
-    const key = id(row)
-    return key === undefined ? wholeRow(row) : key
-  }
   // What a row holds isn't followed: lists are long, and a row that changes is replaced.
   const rows = shallowRef<Row[]>([])
-  const total = ref(0)
+  /** Absent while nobody can tell: not every server counts its lists. */
+  const total = ref<number>()
   /** The first page has come, or there is none to wait for. */
   const settled = ref(false)
   const refusal = ref('')
+
+  const byId = (some: Row[]) => new Map(some.map(row => [id(row), row] as const).filter(([key]) => key !== undefined))
 
   /** What a reload has brought so far: the rows before it stand until everybody finds their place again. */
   let incoming: Row[] | undefined
@@ -74,7 +73,7 @@ export function usePagedRows<Row>(
     }
     let page: ReadPage<Row>
     try {
-      page = readPage(await load({ page: request.num, limit: request.size }), keyOf)
+      page = readPage(await load({ page: request.num, limit: request.size }), id)
     } catch (failure) {
       // The request client has told the member.
       if (request.isWanted()) refusal.value = refusalText(failure)
@@ -84,8 +83,8 @@ export function usePagedRows<Row>(
     if (!request.isWanted()) return
     settleSeen(page.rows)
     const former = request.num === 1 ? [] : incoming ?? rows.value
-    const known = new Set(former.map(keyOf))
-    incoming = former.concat(page.rows.filter(row => !known.has(keyOf(row))))
+    const known = byId(former)
+    incoming = former.concat(page.rows.filter(row => !known.has(id(row))))
     if (page.more === undefined && page.total !== undefined) request.endBySize(page.count, page.total)
     else request.endSuccess(page.count, page.more)
     if (incoming.length < rows.value.length && control.state.value === 'more') {
@@ -94,7 +93,7 @@ export function usePagedRows<Row>(
     }
     rows.value = incoming
     incoming = undefined
-    total.value = page.total ?? rows.value.length
+    total.value = page.total ?? (control.state.value === 'finished' ? rows.value.length : undefined)
     settled.value = true
     void paging?.fillScreen()
   }
@@ -109,7 +108,7 @@ export function usePagedRows<Row>(
   function restart() {
     if (rows.value.length) paging?.toStart()
     rows.value = []
-    total.value = 0
+    total.value = undefined
     settled.value = false
     return reload()
   }
@@ -138,14 +137,14 @@ export function usePagedRows<Row>(
     const isLatest = refreshes.take()
     let page: ReadPage<Row>
     try {
-      page = readPage(await load({ page: 1, limit }), keyOf)
+      page = readPage(await load({ page: 1, limit }), id)
     } catch {
       // What is shown stays, and the request client has told the member.
       return
     }
     if (!isLatest()) return
-    const read = new Map(page.rows.map(row => [keyOf(row), row]))
-    const renewed = (former: Row[]) => former.map(row => read.get(keyOf(row)) ?? row)
+    const read = byId(page.rows)
+    const renewed = (former: Row[]) => former.map(row => read.get(id(row)) ?? row)
     rows.value = renewed(rows.value)
     incoming &&= renewed(incoming)
   }
@@ -187,5 +186,5 @@ interface ReadPage<Row> extends RowsPage<Row> {
 function readPage<Row>(reply: ApiResponse<Paged<Row>> | RowsPage<Row>, id: (row: Row) => unknown): ReadPage<Row> {
   const { rows, total, more } = 'rows' in reply ? reply : { rows: reply.data?.data, total: reply.data?.total, more: undefined }
   const all = Array.isArray(rows) ? rows : []
-  return { rows: all.filter(row => (row && id(row)) != null), count: all.length, total: Number.isFinite(Number(total ?? NaN)) ? Number(total) : undefined, more }
+  return { rows: all.filter(row => row != null && id(row) !== null), count: all.length, total: Number.isFinite(Number(total ?? NaN)) ? Number(total) : undefined, more }
 }

@@ -71,6 +71,17 @@ describe('rows that come page by page', () => {
     expect(list.rows.value).toEqual(numbers(1, 19))
   })
 
+  it('shows every row that comes without an id, also where two say the same, and counts them once all have come', async () => {
+    const { list, answer, reachBottom } = openList({ id: undefined })
+    await answer({ rows: Array(10).fill(5) })
+    expect(list.total.value).toBeUndefined()
+    reachBottom()
+    await answer({ rows: [5, 5] })
+    void list.refresh()
+    await answer({ rows: Array(10).fill(7) })
+    expect([list.rows.value, list.total.value]).toEqual([Array(12).fill(5), 12])
+  })
+
   it('asks for the page that failed once more, and knows a first page that never came', async () => {
     const { list, pages, answer, reachBottom } = openList()
     await answer(new Error('offline'))
