@@ -1,4 +1,4 @@
-import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 /** One movement on an account of the member. */
 export interface Movement {
@@ -21,11 +21,11 @@ export interface BalanceQuery extends PageQuery {
   account_type?: 'balance' | 'money'
 }
 
-export const getBalanceMovements = (query: BalanceQuery) => apiClient.get<Paged<Movement>>(path`member/account/balance_list`, query)
+export const getBalanceMovements = (query: BalanceQuery) => apiClient.getPage<Movement>(path`member/account/balance_list`, query)
 
-export const getCommissionMovements = (query: PageQuery) => apiClient.get<Paged<Movement>>(path`member/account/commission`, query)
+export const getCommissionMovements = (query: PageQuery) => apiClient.getPage<Movement>(path`member/account/commission`, query)
 
-export const getPointMovements = (query: PageQuery) => apiClient.get<Paged<Movement>>(path`member/account/point`, query)
+export const getPointMovements = (query: PageQuery) => apiClient.getPage<Movement>(path`member/account/point`, query)
 
 export interface PointCount {
   /** What the member has, what they got in all, and what they have spent. */

@@ -1,4 +1,4 @@
-import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 // Member cards and cards of points are sold, listed and activated alike: each feature answers below its own key.
 export type CardKey = 'svip_card' | 'ai_member_card' | 'ai_point_card'
@@ -105,7 +105,7 @@ export const getCardSummary = (key: Exclude<CardKey, 'ai_point_card'>, options?:
 /** Makes the order; the card comes once it is paid. */
 export const addCardOrder = (key: CardKey, choice: CardChoice) => apiClient.post<{ order_id: number }>(path`${key}/order`, choice)
 
-export const getCardOrders = (key: CardKey, query: CardOrderQuery) => apiClient.get<Paged<CardOrder>>(path`${key}/order`, query)
+export const getCardOrders = (key: CardKey, query: CardOrderQuery) => apiClient.getPage<CardOrder>(path`${key}/order`, query)
 
 export const getCardOrder = (key: CardKey, id: Id, options?: RequestOptions) =>
   apiClient.get<CardOrder | null>(path`${key}/order/${id}`, {}, options)

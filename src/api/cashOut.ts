@@ -1,4 +1,4 @@
-import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 import type { WithdrawalAccount } from '@/routing/openWithdrawal'
 
 /** What money can be sent to: a bank card, an Alipay account, or the code under which WeChat takes money. */
@@ -84,7 +84,7 @@ export const deletePayee = (id: number) => apiClient.delete(path`member/cashout_
 
 export const applyWithdrawal = (form: WithdrawalForm) => apiClient.post<{ id: number }>(path`member/cash_out`, form)
 
-export const getWithdrawals = (query: PageQuery & { account_type: WithdrawalAccount }) => apiClient.get<Paged<Withdrawal>>(path`member/cash_out`, query)
+export const getWithdrawals = (query: PageQuery & { account_type: WithdrawalAccount }) => apiClient.getPage<Withdrawal>(path`member/cash_out`, query)
 
 export const getWithdrawal = (id: number | string) => apiClient.get<Withdrawal | null>(path`member/cash_out/${id}`)
 

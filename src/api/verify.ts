@@ -1,4 +1,4 @@
-import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 /** What a store hands over or does for a code. */
 export interface VerifiedThing {
@@ -34,6 +34,6 @@ export const getVerifyByCode = (params: { code: string }, options?: RequestOptio
 export const checkOffCode = (code: string) => apiClient.post<{ id?: number }>(path`verify/${code}`)
 
 /** What the member has checked off. */
-export const getVerifyRecords = (query: PageQuery) => apiClient.get<Paged<VerifyRecord>>(path`verify/record`, query)
+export const getVerifyRecords = (query: PageQuery) => apiClient.getPage<VerifyRecord>(path`verify/record`, query)
 
 export const getVerifyRecord = (id: number | string) => apiClient.get<VerifyRecord>(path`verify/record/${id}`)

@@ -1,5 +1,5 @@
 import { translate } from '@/locale'
-import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 /** What every coupon tells, also one that is still to be taken. */
 export interface CouponValue {
@@ -21,7 +21,7 @@ export interface MemberCoupon extends CouponValue {
 export const USABLE = 1
 
 export const getMemberCoupons = (query: PageQuery & { status: number; type?: string | number }, options?: RequestOptions) =>
-  apiClient.get<Paged<MemberCoupon>>(path`shop/member/coupon`, query, options)
+  apiClient.getPage<MemberCoupon>(path`shop/member/coupon`, query, options)
 
 export const conditionText = ({ min_condition_money, coupon_min_price }: CouponValue) =>
   min_condition_money === '0.00' ? translate('coupons.free') : translate('coupons.from', { money: coupon_min_price ?? Number(min_condition_money) })

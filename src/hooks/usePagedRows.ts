@@ -184,7 +184,7 @@ interface ReadPage<Row> extends RowsPage<Row> {
 }
 
 function readPage<Row>(reply: ApiResponse<Paged<Row>> | RowsPage<Row>, id: (row: Row) => unknown): ReadPage<Row> {
-  const { rows, total, more } = 'rows' in reply ? reply : { rows: reply.data?.data, total: reply.data?.total, more: undefined }
+  const { rows, total, more }: RowsPage<Row> = 'rows' in reply ? reply : { rows: reply.data.data, total: reply.data.total }
   const all = Array.isArray(rows) ? rows : []
-  return { rows: all.filter(row => row != null && id(row) !== null), count: all.length, total: Number.isFinite(Number(total ?? NaN)) ? Number(total) : undefined, more }
+  return { rows: all.filter(row => row != null && id(row) !== null), count: all.length, total, more }
 }

@@ -23,7 +23,8 @@ export interface PageQuery {
 
 export interface Paged<T> {
   data: T[]
-  total: number
+  /** Not every server counts its lists. */
+  total?: number
 }
 
 export interface RequestOptions {
@@ -61,6 +62,13 @@ export class ApiClient {
 
   get<T = unknown>(path: ApiPath, params?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
     return this.request<T>('GET', path, params, options)
+  }
+
+  /** A page of a list, which an empty one may come without. */
+  async getPage<Row, More = unknown>(path: ApiPath, params?: object, options?: RequestOptions): Promise<ApiResponse<Paged<Row> & More>> {
+    const reply = await this.get<{ data?: Row[] | null; total?: number | string | null } & More | null>(path, params, options)
+    const { data: rows, total } = reply.data ?? {}
+    return { ...reply, data: { ...reply.data as More, data: Array.isArray(rows) ? rows : [], total: total ? Number(total) : undefined } }
   }
 
   post<T = unknown>(path: ApiPath, data?: object, options?: RequestOptions): Promise<ApiResponse<T>> {

@@ -131,6 +131,16 @@ describe('a reply', () => {
   })
 })
 
+it.each([
+  [{ data: [7], total: '12', until: 5 }, { data: [7], total: 12, until: 5 }],
+  [{ data: null, total: '0' }, { data: [], total: 0 }],
+  [{ data: [7] }, { data: [7], total: undefined }],
+  [null, { data: [], total: undefined }],
+])('a page of a list that comes as %j is one', async (data, page) => {
+  shop.trouble({ path: 'goods', data })
+  expect((await apiClient.getPage(path`goods`)).data).toEqual(page)
+})
+
 it('sends data in the query or the body, under the login of the moment', async () => {
   logIn()
   shop.trouble({ path: '*', data: 'fine' })

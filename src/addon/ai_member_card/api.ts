@@ -1,5 +1,5 @@
 import { getCardSummary } from '@/api/cards'
-import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 export const fetchAiMemberSummary = () => getCardSummary('ai_member_card')
 
@@ -21,7 +21,7 @@ export interface AiPointRow {
 }
 
 export const getAiPoints = (query: PageQuery & { type: '' | 'inc' | 'dec' }) =>
-  apiClient.get<Paged<AiPointRow>>(path`ai_member_card/point`, query)
+  apiClient.getPage<AiPointRow>(path`ai_member_card/point`, query)
 
 /** Names the order to Apple: the product to buy, and the account that its transaction will carry. */
 export const prepareAppleOrder = (order_id: number | string) =>

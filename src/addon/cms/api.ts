@@ -1,4 +1,4 @@
-import { apiClient, path, type PageQuery, type Paged } from '@/utils/request'
+import { apiClient, path, type PageQuery } from '@/utils/request'
 
 export interface ArticleRow {
   id: number
@@ -23,7 +23,7 @@ export const getCategories = () => apiClient.get<{ data?: { category_id: number;
 
 /** Newest first; the empty texts stand for all categories and any title. */
 export const getArticles = (query: PageQuery & { category_id: number | string; title: string }) =>
-  apiClient.get<Paged<ArticleRow>>(path`cms/article`, query)
+  apiClient.getPage<ArticleRow>(path`cms/article`, query)
 
 export const getArticle = (id: string) => apiClient.get<Partial<Article> | null>(path`cms/article/${id}`)
 

@@ -2,7 +2,7 @@ import type { Buyer } from '@/kits/activity/activity'
 import type { SoldActivity, SoldSku } from '@/kits/activity/groupsAndBargains/record'
 import type { ServiceSettings } from '@/kits/effects/onlineService'
 import type { Maybe } from '@/utils/json'
-import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 type Amount = number | string
 /** 1 or "1"; all else means no. */
@@ -117,7 +117,7 @@ export const helpFriendHelpLaunch = (launch: LaunchId) => apiClient.post(path`fr
 export const getFriendHelpLaunchProcess = ({ launch_id, friend_help_id }: LaunchId, options?: RequestOptions) =>
   apiClient.get<{ error?: string[] | null; info: Maybe<FriendHelpLaunch> } | null>(path`friend_help/launch/process/${launch_id}`, { friend_help_id }, options)
 
-export const getOwnLaunches = (query: PageQuery & { launch_status: string; goods_name: string }) => apiClient.get<Paged<FriendHelpLaunch>>(path`friend_help/launch/list`, query)
+export const getOwnLaunches = (query: PageQuery & { launch_status: string; goods_name: string }) => apiClient.getPage<FriendHelpLaunch>(path`friend_help/launch/list`, query)
 export const getLaunchStates = () => apiClient.get<{ status_list?: Record<string, string> } | null>(path`friend_help/launch/init`)
 
 /** Why an order can't be paid now. */
@@ -147,4 +147,4 @@ export interface FriendHelpRow {
   show_original_price?: Amount
 }
 
-export const getFriendHelpPage = (page: PageQuery) => apiClient.get<Paged<FriendHelpRow>>(path`friend_help/pages`, page)
+export const getFriendHelpPage = (page: PageQuery) => apiClient.getPage<FriendHelpRow>(path`friend_help/pages`, page)

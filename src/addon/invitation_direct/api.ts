@@ -1,4 +1,4 @@
-import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 const PAGES = '/addon/invitation_direct/pages/invitation'
 export const INVITATION_HOME = `${PAGES}/index`
@@ -67,10 +67,10 @@ export interface InvitationQuery { invitation_id?: Amount; rules_id?: Amount }
 export const invitationDirectApi = {
   getInvitationInfo: () => apiClient.get<InvitationInfo | null>(path`invitation_direct/invitationInfo`),
   getInvitationSite: () => apiClient.get<{ logo?: string; site_name?: string } | null>(path`invitation_direct/site`),
-  getInvitationRules: (query: PageQuery & InvitationQuery) => apiClient.get<Paged<ListedRule>>(path`invitation_direct/invitationRulesList`, query),
+  getInvitationRules: (query: PageQuery & InvitationQuery) => apiClient.getPage<ListedRule>(path`invitation_direct/invitationRulesList`, query),
   getInvitationRule: (id: Amount) => apiClient.get<InvitationRule | null>(path`invitation_direct/rules/init/${id}`),
   closeInvitationRule: (id: Amount) => apiClient.put(path`invitation_direct/rules/close/${id}`),
   getInvitationMessage: (query: { last_pos: number }, options?: RequestOptions) => apiClient.get<InvitationMessage | null>(path`invitation_direct/message`, query, options),
-  getInvitationRecordList: (query: PageQuery & InvitationQuery) => apiClient.get<Paged<InvitationRecord>>(path`invitation_direct/getInvitationRecordList`, query),
-  getInvitationAwards: (query: PageQuery & InvitationQuery) => apiClient.get<Paged<InvitationAward>>(path`invitation_direct/invitationRulesAwardList`, query),
+  getInvitationRecordList: (query: PageQuery & InvitationQuery) => apiClient.getPage<InvitationRecord>(path`invitation_direct/getInvitationRecordList`, query),
+  getInvitationAwards: (query: PageQuery & InvitationQuery) => apiClient.getPage<InvitationAward>(path`invitation_direct/invitationRulesAwardList`, query),
 }

@@ -2,7 +2,7 @@ import type { Buyer } from '@/kits/activity/activity'
 import type { SoldActivity, SoldSku } from '@/kits/activity/groupsAndBargains/record'
 import type { ServiceSettings } from '@/kits/effects/onlineService'
 import { translate } from '@/locale'
-import { apiClient, path, type Paged, type PageQuery } from '@/utils/request'
+import { apiClient, path, type PageQuery } from '@/utils/request'
 
 type Amount = number | string
 
@@ -141,4 +141,4 @@ export interface PintuanRow {
   show_original_price?: Amount
 }
 
-export const getPintuanPage = (page: PageQuery) => apiClient.get<Paged<PintuanRow>>(path`pintuan/pages`, page)
+export const getPintuanPage = (page: PageQuery) => apiClient.getPage<PintuanRow>(path`pintuan/pages`, page)

@@ -2,7 +2,7 @@ import type { ActivityOrders, OrderView } from '@/kits/activity/orders'
 import { isPaid, soldOrders, type SnapshotGoods, type SoldOrder } from '@/kits/activity/groupsAndBargains/orders'
 import { translate } from '@/locale'
 import { filledRecord, type Maybe } from '@/utils/json'
-import { apiClient, path, type Paged, type PageQuery } from '@/utils/request'
+import { apiClient, path, type PageQuery } from '@/utils/request'
 import { PINTUAN_GOODS, refusalOfGroup, type GroupWish, type PintuanGroup, type ShareText } from './api'
 import { readGroup, type Group } from './groups'
 
@@ -84,7 +84,7 @@ interface OwnGroup extends Pick<GroupOrder, 'pintuan_id' | 'group_id' | 'success
   diff_num?: Amount
 }
 
-const getOwnGroups = (query: PageQuery & { group_status: string }) => apiClient.get<Paged<OwnGroup>>(path`pintuan/group/my_list`, query)
+const getOwnGroups = (query: PageQuery & { group_status: string }) => apiClient.getPage<OwnGroup>(path`pintuan/group/my_list`, query)
 
 /** The member's groups: the same orders, told by their groups. */
 export const ownGroups: ActivityOrders<GroupOrder> = {

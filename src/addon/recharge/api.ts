@@ -1,4 +1,4 @@
-import { apiClient, path, type Paged } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 
 /** An amount that the shop offers. */
 export interface RechargeItem {
@@ -29,6 +29,6 @@ export const addRechargeOrder = (choice: RechargeChoice) =>
 export const getRechargeStatusList = () => apiClient.get<{ status: number | string; name: string }[]>(path`recharge/recharge/status`)
 
 export const getRechargeOrderList = (query: { page: number; page_size: number; order_status: string; create_time: string[] }) =>
-  apiClient.get<Paged<RechargeOrder>>(path`recharge/recharge`, query)
+  apiClient.getPage<RechargeOrder>(path`recharge/recharge`, query)
 
 export const getRechargeOrderDetail = (id: number | string) => apiClient.get<RechargeOrder | null>(path`recharge/recharge/${id}`)

@@ -2,7 +2,7 @@ import type { Buyer } from '@/kits/activity/activity'
 import type { ServiceSettings } from '@/kits/effects/onlineService'
 import type { SpecRow } from '@/kits/sku/offer'
 import type { DiyPageInfo } from '@/diy/design'
-import { apiClient, path, type Paged, type PageQuery } from '@/utils/request'
+import { apiClient, path, type PageQuery } from '@/utils/request'
 import type { SlotReply } from './slots'
 
 type Amount = number | string
@@ -103,7 +103,7 @@ export const getSeckillSlots = () => apiClient.get<SlotReply[] | null>(path`seck
 const withSku = (rows?: SeckillRow[] | null) => (rows ?? []).filter(({ defaultSku }) => defaultSku)
 
 export async function getSlotGoods(id: Amount, page: PageQuery) {
-  const reply = await apiClient.get<Paged<SeckillRow>>(path`seckill/timeGoods/${id}`, { ...page, id })
+  const reply = await apiClient.getPage<SeckillRow>(path`seckill/timeGoods/${id}`, { ...page, id })
   return { ...reply, data: { ...reply.data, data: withSku(reply.data.data) } }
 }
 

@@ -3,7 +3,7 @@ import type { PlacedAddress } from '@/kits/order/address'
 import type { RefundEntries, RefundStep } from '@/kits/refund/refund'
 import type { DiyLink } from '@/diy/design'
 import type { Maybe } from '@/utils/json'
-import { apiClient, path, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 type Money = number | string
 
@@ -79,12 +79,12 @@ type Application = RefundEntries & { id: string }
 
 export const seckillOrderApi = {
   getSeckillOrderStatus: () => apiClient.get<Record<string, string>>(path`seckill/order/status`),
-  getSeckillOrderList: (query: SeckillOrderQuery) => apiClient.get<Paged<SeckillOrder>>(path`seckill/order`, query),
+  getSeckillOrderList: (query: SeckillOrderQuery) => apiClient.getPage<SeckillOrder>(path`seckill/order`, query),
   getSeckillOrderDetail: (id: number | string, options?: RequestOptions) => apiClient.get<SeckillOrder | [] | null>(path`seckill/order/detail/${id}`, {}, options),
   closeSeckillOrder: (order: { id: number | string }) => apiClient.post(path`seckill/order/close`, order),
   getBarCode: (query: { order_id: number; seckill_id: Money; code: string }) => apiClient.get<{ barcode: string }>(path`seckill/order/getBarCode`, query),
 
-  getSeckillRefundList: (query: PageQuery) => apiClient.get<Paged<SeckillOrder>>(path`seckill/order/refund`, query),
+  getSeckillRefundList: (query: PageQuery) => apiClient.getPage<SeckillOrder>(path`seckill/order/refund`, query),
   getSeckillRefundReason: () => apiClient.get<string[]>(path`seckill/refund/reason`),
   getSeckillRefundLog: (id: string) => apiClient.get<RefundStep[]>(path`seckill/refund/log`, { id }),
   applySeckillRefund: (refund: Application) => apiClient.post<null>(path`seckill/refund/apply`, refund),

@@ -1,6 +1,6 @@
 import type { GoodsLabel } from '@/kits/goods/labels'
 import type { GoodsSku } from '@/kits/goods/useShopGoods'
-import { apiClient, path, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 import type { BuyLimits } from './cart'
 
 export interface GoodsRow extends BuyLimits {
@@ -31,7 +31,7 @@ export interface GoodsQuery {
 }
 
 export const getGoodsPages = (query: PageQuery & GoodsQuery, options?: RequestOptions) =>
-  apiClient.get<Paged<GoodsRow>>(path`shop/goods/pages`, query, options)
+  apiClient.getPage<GoodsRow>(path`shop/goods/pages`, query, options)
 
 export interface GoodsCategory {
   category_id: number
@@ -52,8 +52,8 @@ export const getCategoryConfig = () => apiClient.get<GoodsCategoryConfig>(path`s
 export const getCategoryTree = () => apiClient.get<GoodsCategory[]>(path`shop/goods/category/tree`)
 
 /** The goods that a member has marked, and the ones they have looked at, the latest first. */
-export const getCollectedGoods = (query: PageQuery) => apiClient.get<Paged<GoodsRow>>(path`shop/goods/collect`, query)
-export const getBrowsedGoods = (query: PageQuery) => apiClient.get<Paged<GoodsRow>>(path`shop/goods/browse`, query)
+export const getCollectedGoods = (query: PageQuery) => apiClient.getPage<GoodsRow>(path`shop/goods/collect`, query)
+export const getBrowsedGoods = (query: PageQuery) => apiClient.getPage<GoodsRow>(path`shop/goods/browse`, query)
 export const dropCollectedGoods = (goods_ids: number[]) =>
   apiClient.put(path`shop/goods/collect`, { goods_ids, is_collect: 0 }, { showSuccessMessage: true })
 export const dropBrowsedGoods = (goods_ids: number[]) => apiClient.delete(path`shop/goods/browse`, { goods_ids })

@@ -2,7 +2,7 @@ import { untilText, type CouponValue } from '@/components/coupon'
 import { createWrite } from '@/hooks/createWrite'
 import { translate } from '@/locale'
 import { getToken } from '@/routing/currentPage'
-import { apiClient, path, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 /** A coupon that the shop offers. */
 export interface CouponRecord extends CouponValue {
@@ -28,7 +28,7 @@ export type CouponState = 'collected' | 'collecting' | 'using'
 
 export const couponApi = {
   getCouponList: (query: PageQuery & { order?: string; sort?: string; type?: CouponType['value'] }) =>
-    apiClient.get<Paged<CouponRecord>>(path`shop/coupon`, query),
+    apiClient.getPage<CouponRecord>(path`shop/coupon`, query),
   getCouponTypeList: () => apiClient.get<CouponType[]>(path`shop/coupon_type`),
   getCouponDetail: (id: number | string, options?: RequestOptions) => apiClient.get<CouponRecord>(path`shop/coupon/${id}`, {}, options),
   getCouponQrcode: (id: number | string) => apiClient.get<string>(path`shop/coupon/qrcode/${id}`, {}, { silentFailure: true }),

@@ -1,6 +1,6 @@
 import type { GoodsLabel } from '@/kits/goods/labels'
 import type { SpecRow } from '@/kits/sku/offer'
-import { apiClient, path, type PageQuery, type Paged } from '@/utils/request'
+import { apiClient, path, type PageQuery } from '@/utils/request'
 
 type Amount = number | string
 
@@ -55,7 +55,7 @@ export interface ExchangeQuery {
 }
 
 export const getExchangePages = (query: PageQuery & ExchangeQuery) =>
-  apiClient.get<Paged<ExchangeRow>>(path`shop/exchange`, { goods_category: '', coupon_id: '', ...query })
+  apiClient.getPage<ExchangeRow>(path`shop/exchange`, { goods_category: '', coupon_id: '', ...query })
 
 /** Goods for a widget: `num` of the shop's choice, or the ones that a designer picked. */
 export const getExchangeComponents = (query: { num: number | ''; ids: Amount[] }) => apiClient.get<ExchangeRow[]>(path`shop/exchange/components`, query)

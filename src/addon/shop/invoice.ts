@@ -1,5 +1,5 @@
 import { translate } from '@/locale'
-import { apiClient, path, type PageQuery, type Paged } from '@/utils/request'
+import { apiClient, path, type PageQuery } from '@/utils/request'
 import type { GoodsLine } from './order'
 
 type Money = number | string
@@ -61,7 +61,7 @@ export const shopInvoiceApi = {
   calculateInvoice: (orders: { trade_ids: unknown[] }) => apiClient.post<{ invoice_money: Money }>(path`shop/order/invoice/calculate`, orders, { write: false }),
   applyInvoice: (invoice: SentInvoice & { trade_ids: unknown[] }) => apiClient.post(path`shop/order/invoice/apply`, invoice),
   editInvoice: (invoice_id: number | string, invoice: SentInvoice) => apiClient.post(path`shop/order/invoice/edit/${invoice_id}`, invoice),
-  getInvoiceList: (query: PageQuery & { status: string }) => apiClient.get<Paged<Invoice>>(path`shop/order/invoice/list`, query),
+  getInvoiceList: (query: PageQuery & { status: string }) => apiClient.getPage<Invoice>(path`shop/order/invoice/list`, query),
   cancelInvoice: (invoice_id: number) => apiClient.delete(path`shop/order/invoice/cancel/${invoice_id}`),
 }
 

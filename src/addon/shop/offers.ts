@@ -1,6 +1,6 @@
 import type { DiyLink } from '@/diy/design'
 import type { Slide } from '@/diy/widget/PictureSwiper.vue'
-import { apiClient, path, type PageQuery, type Paged } from '@/utils/request'
+import { apiClient, path, type PageQuery } from '@/utils/request'
 import type { GoodsRow } from './api'
 
 /** A picture that leads on. */
@@ -38,7 +38,7 @@ export const getNewcomerConfig = () => apiClient.get<NewcomerConfig>(path`shop/n
 
 /** `validity_time`: when the offers end for this member, in unix seconds. */
 export const getNewcomerGoods = (query: PageQuery) =>
-  apiClient.get<Paged<OfferedRow<{ newcomer_price: number | string }>> & { validity_time: number }>(path`shop/newcomer/goods`, query)
+  apiClient.getPage<OfferedRow<{ newcomer_price: number | string }>, { validity_time: number }>(path`shop/newcomer/goods`, query)
 
 export interface Discount {
   discount_id: number
@@ -56,7 +56,7 @@ export interface DiscountRow extends OfferedRow<{ discount_price: number | strin
 
 export const getDiscountBanners = () => apiClient.get<BannerRecord[]>(path`shop/discount/config`)
 export const getDiscounts = () => apiClient.get<Discount[]>(path`shop/discount`)
-export const getDiscountGoods = (query: PageQuery & { discount_id: number }) => apiClient.get<Paged<DiscountRow>>(path`shop/discount/goods`, query)
+export const getDiscountGoods = (query: PageQuery & { discount_id: number }) => apiClient.getPage<DiscountRow>(path`shop/discount/goods`, query)
 
 export interface Ranking {
   rank_id: number
@@ -84,4 +84,4 @@ export interface RankedGoods extends GoodsRow {
   rank_num: number
 }
 
-export const getRankedGoods = (query: PageQuery & { rank_id: number }) => apiClient.get<Paged<RankedGoods>>(path`shop/rank/goods`, query)
+export const getRankedGoods = (query: PageQuery & { rank_id: number }) => apiClient.getPage<RankedGoods>(path`shop/rank/goods`, query)

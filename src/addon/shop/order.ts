@@ -1,4 +1,4 @@
-import { apiClient, path, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 import type { ManjianPromotion } from './cart'
 
 type Money = number | string
@@ -138,7 +138,7 @@ export interface ShopOrderQuery extends PageQuery {
 
 export const shopOrderApi = {
   getShopOrderStatus: () => apiClient.get<Record<string, ShopOrderStatusTab>>(path`shop/order/status`),
-  getShopOrderList: (query: ShopOrderQuery) => apiClient.get<Paged<ShopOrder>>(path`shop/order`, query),
+  getShopOrderList: (query: ShopOrderQuery) => apiClient.getPage<ShopOrder>(path`shop/order`, query),
   getShopOrderDetail: (order_id: number | string, options?: RequestOptions) => apiClient.get<ShopOrder>(path`shop/order/${order_id}`, {}, options),
   closeShopOrder: (order_id: number | string) => apiClient.put(path`shop/order/close/${order_id}`),
   finishShopOrder: (order_id: number | string) => apiClient.put(path`shop/order/finish/${order_id}`),

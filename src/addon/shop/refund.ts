@@ -1,5 +1,5 @@
 import type { RefundEntries, RefundStep } from '@/kits/refund/refund'
-import { apiClient, path, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 import type { ShopOrderGoods } from './order'
 
 type Money = number | string
@@ -42,7 +42,7 @@ interface Shipping {
 }
 
 export const shopRefundApi = {
-  getRefundList: (query: PageQuery) => apiClient.get<Paged<ShopRefund>>(path`shop/order/refund`, query),
+  getRefundList: (query: PageQuery) => apiClient.getPage<ShopRefund>(path`shop/order/refund`, query),
   getRefundDetail: (order_refund_no: string, options?: RequestOptions) => apiClient.get<ShopRefund | null>(path`shop/order/refund/${order_refund_no}`, {}, options),
   getRefundReason: () => apiClient.get<string[]>(path`shop/refund/reason`),
   applyRefund: (refund: RefundEntries & { order_id: string; order_goods_id: string }) => apiClient.post<{ order_refund_no: string }>(path`shop/refund/apply`, refund),

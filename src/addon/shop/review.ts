@@ -1,4 +1,4 @@
-import { apiClient, path, type PageQuery, type Paged } from '@/utils/request'
+import { apiClient, path, type PageQuery } from '@/utils/request'
 import type { GoodsLine } from './order'
 
 /** What a member wrote about a goods. Pictures come in three sizes, in the same order. */
@@ -16,7 +16,7 @@ export interface Review {
 }
 
 export const getReviews = (query: PageQuery & { goods_id: number | string }) =>
-  apiClient.get<Paged<Review>>(path`shop/goods/evaluate/list`, query)
+  apiClient.getPage<Review>(path`shop/goods/evaluate/list`, query)
 
 /** A review of something bought, as its order shows it. */
 export interface OrderReview extends Omit<Review, 'evaluate_id'> {

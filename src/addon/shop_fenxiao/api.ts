@@ -1,6 +1,6 @@
 import type { CardKey } from '@/api/cards'
 import type { SaleRewardTier } from '@/api/referral'
-import { apiClient, path, type Paged, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 // Whether the site has promotion at all, and whether a member takes part in it, shared code asks too: src/api/referral.ts.
 
@@ -264,35 +264,35 @@ export const fenxiaoApi = {
   getCheck: (options?: RequestOptions) => apiClient.get<Application | null>(path`shop_fenxiao/apply/get_check`, {}, options),
   apply: () => apiClient.post(path`shop_fenxiao/apply`),
 
-  getFenxiaoGoodsList: (query: PageQuery) => apiClient.get<Paged<FenxiaoGoods>>(path`shop_fenxiao/goods/pages_of_share`, query),
+  getFenxiaoGoodsList: (query: PageQuery) => apiClient.getPage<FenxiaoGoods>(path`shop_fenxiao/goods/pages_of_share`, query),
   getFenxiaoComponents: (query: { num?: Amount; goods_ids?: Amount[] }) => apiClient.get<FenxiaoGoods[] | null>(path`shop_fenxiao/goods/components`, query),
   /** Without a source the whole team. */
   getFenxiaoTeam: (query: { source?: ReferralSource } = {}) => apiClient.get<FenxiaoTeam | null>(path`shop_fenxiao/fenxiao/team`, query),
   getChildFenxiao: () => apiClient.get<ChildFenxiao[] | null>(path`shop_fenxiao/fenxiao/child_fenxiao`),
 
   /** `commission_filter` "has" leaves out what earned nothing. */
-  getFenxiaoOrder: (query: PageQuery & { is_settlement: Settlement; commission_filter: 'has' | 'all' }) => apiClient.get<Paged<FenxiaoOrder>>(path`shop_fenxiao/order/fenxiao`, query),
+  getFenxiaoOrder: (query: PageQuery & { is_settlement: Settlement; commission_filter: 'has' | 'all' }) => apiClient.getPage<FenxiaoOrder>(path`shop_fenxiao/order/fenxiao`, query),
   getFenxiaoStat: () => apiClient.get<FenxiaoOrderStat | null>(path`shop_fenxiao/order/fenxiao/stat`),
   getAgentOrderConfig: () => apiClient.get<Switch | null>(path`shop_fenxiao/order/agent/config`),
-  getAgentOrderList: (query: PageQuery & { is_settlement: Settlement }) => apiClient.get<Paged<AgentOrder>>(path`shop_fenxiao/order/agent`, query),
+  getAgentOrderList: (query: PageQuery & { is_settlement: Settlement }) => apiClient.getPage<AgentOrder>(path`shop_fenxiao/order/agent`, query),
   getAgentOrderStat: () => apiClient.get<AgentOrderStat | null>(path`shop_fenxiao/order/agent/stat`),
   getTeamOrderConfig: () => apiClient.get<Switch | null>(path`shop_fenxiao/order/team/config`),
-  getTeamOrderList: (query: PageQuery & { is_settlement: Settlement }) => apiClient.get<Paged<TeamDividendOrder>>(path`shop_fenxiao/order/team`, query),
+  getTeamOrderList: (query: PageQuery & { is_settlement: Settlement }) => apiClient.getPage<TeamDividendOrder>(path`shop_fenxiao/order/team`, query),
   getTeamOrderStat: () => apiClient.get<TeamOrderStat | null>(path`shop_fenxiao/order/team/stat`),
-  getCardOrderList: (query: PageQuery & { is_settlement: Settlement }) => apiClient.get<Paged<FenxiaoCardOrder>>(path`shop_fenxiao/card_order/lists`, query),
+  getCardOrderList: (query: PageQuery & { is_settlement: Settlement }) => apiClient.getPage<FenxiaoCardOrder>(path`shop_fenxiao/card_order/lists`, query),
   getCardOrderStat: () => apiClient.get<CardOrderStat | null>(path`shop_fenxiao/card_order/stat`),
 
-  getFenxiaoCardSecretList: (card: CardKey, query: PageQuery) => apiClient.get<Paged<FenxiaoCardSecret>>(path`${card}/card_secret/fenxiao_lists`, query),
+  getFenxiaoCardSecretList: (card: CardKey, query: PageQuery) => apiClient.getPage<FenxiaoCardSecret>(path`${card}/card_secret/fenxiao_lists`, query),
   shareFenxiaoCardSecret: (card: CardKey, id: number) => apiClient.post<FenxiaoCardSecretShare>(path`${card}/card_secret/fenxiao_share`, { id }),
 
   getTaskConfig: () => apiClient.get<Switch | null>(path`shop_fenxiao/task/config`),
-  getTaskList: (query: PageQuery & { status: Amount }) => apiClient.get<Paged<FenxiaoTask>>(path`shop_fenxiao/task/lists`, query),
+  getTaskList: (query: PageQuery & { status: Amount }) => apiClient.getPage<FenxiaoTask>(path`shop_fenxiao/task/lists`, query),
   getTaskDetail: (id: Amount) => apiClient.get<FenxiaoTask | null>(path`shop_fenxiao/task/detail/${id}`),
   getTaskRewardList: (id: Amount) => apiClient.get<FenxiaoTaskReward[] | null>(path`shop_fenxiao/task_reward_list/${id}`),
 
   getSaleConfig: () => apiClient.get<Switch & { reward?: SaleRewardTier[] } | null>(path`shop_fenxiao/sale/config`),
   /** "0": not paid yet, "1": paid. */
-  getSaleMemberList: (query: PageQuery & { is_send: 'all' | '0' | '1' }) => apiClient.get<Paged<SaleMemberRecord>>(path`shop_fenxiao/sale_member`, query),
+  getSaleMemberList: (query: PageQuery & { is_send: 'all' | '0' | '1' }) => apiClient.getPage<SaleMemberRecord>(path`shop_fenxiao/sale_member`, query),
   getSaleRankingNow: () => apiClient.get<RunningSale | null>(path`shop_fenxiao/sale_ranking_now`),
   getSaleMemberCommission: () => apiClient.get<SaleCommission | null>(path`shop_fenxiao/sale_member_commission`),
   getSaleMemberDetail: (id: Amount) => apiClient.get<SaleMemberDetail | null>(path`shop_fenxiao/sale_member/${id}`),

@@ -129,10 +129,10 @@ export interface PostQuery extends PageQuery {
 }
 
 export const getContentList = (query: PostQuery) =>
-  postRows(() => apiClient.get<Paged<PostRow>>(path`sow_community/content`, query))
+  postRows(() => apiClient.getPage<PostRow>(path`sow_community/content`, query))
 export const getMyContentList = (query: PageQuery & OfMember, options?: RequestOptions) =>
-  postRows(() => apiClient.get<Paged<PostRow>>(path`sow_community/content/my/list`, query, options))
-export const getLikedContentList = (query: PageQuery & OfMember) => postRows(() => apiClient.get<Paged<PostRow>>(path`sow_community/content/like/list`, query))
+  postRows(() => apiClient.getPage<PostRow>(path`sow_community/content/my/list`, query, options))
+export const getLikedContentList = (query: PageQuery & OfMember) => postRows(() => apiClient.getPage<PostRow>(path`sow_community/content/like/list`, query))
 
 /** null for a post that isn't there. */
 export async function getContentDetail(id: number | string, options?: RequestOptions): Promise<CommunityPost | null> {
@@ -157,7 +157,7 @@ export async function savePost({ content_id, ...post }: WrittenPost) {
 export const getTopics = (topic_name: string) => apiClient.get<TopicLists>(path`sow_community/topic/list`, { topic_name })
 /** The kinds of goods that a post can name, each with what it is called. */
 export const getTreasureTypes = () => apiClient.get<Record<string, string>>(path`sow_community/treasure/type`)
-export const getTreasures = (query: PageQuery & { keyword: string; relate_type: string }) => apiClient.get<Paged<CommunityTreasure>>(path`sow_community/treasure`, query)
+export const getTreasures = (query: PageQuery & { keyword: string; relate_type: string }) => apiClient.getPage<CommunityTreasure>(path`sow_community/treasure`, query)
 
 // What is said twice counts once: such a request may simply be sent again.
 const again = { write: false }
@@ -169,7 +169,7 @@ export const shareContent = (id: number) => apiClient.put(path`sow_community/con
 
 /** The comments of a post, or with `parent_comment_id` the replies to one of them. */
 export const getCommentList = (query: PageQuery & { content_id: number; parent_comment_id?: number; first_comment_id?: number }) =>
-  commentRows(() => apiClient.get<Paged<Partial<CommunityComment>>>(path`sow_community/comment`, { parent_comment_id: '', ...query }))
+  commentRows(() => apiClient.getPage<Partial<CommunityComment>>(path`sow_community/comment`, { parent_comment_id: '', ...query }))
 
 export async function addComment(comment: Pick<CommunityComment, 'content_id' | 'comment_content' | 'level'> & { parent_comment_id?: number; reply_member_id: number }) {
   const reply = await apiClient.post<Partial<CommunityComment>>(path`sow_community/comment`, comment, { showSuccessMessage: true })
@@ -183,11 +183,11 @@ export const likeComment = (id: number, on: boolean) => apiClient.put(path`sow_c
 type PeopleQuery = PageQuery & Partial<OfMember> & { keyword?: string }
 
 /** Whom a member follows. */
-export const getFollowMemberList = (query: PeopleQuery) => memberRows(() => apiClient.get<Paged<MemberRow>>(path`sow_community/follow/member`, query))
+export const getFollowMemberList = (query: PeopleQuery) => memberRows(() => apiClient.getPage<MemberRow>(path`sow_community/follow/member`, query))
 /** Who follows a member. */
-export const getFansList = (query: PeopleQuery) => fanRows(() => apiClient.get<Paged<MemberRow>>(path`sow_community/follow/fans`, query))
+export const getFansList = (query: PeopleQuery) => fanRows(() => apiClient.getPage<MemberRow>(path`sow_community/follow/fans`, query))
 export const followMember = (id: number, on: boolean) => apiClient.post(path`sow_community/follow`, { follow_member_id: id, is_follow: on ? 1 : 0 }, again)
-export const getRecommendedMembers = (query: PageQuery) => memberRows(() => apiClient.get<Paged<MemberRow>>(path`sow_community/member/recommend`, query))
+export const getRecommendedMembers = (query: PageQuery) => memberRows(() => apiClient.getPage<MemberRow>(path`sow_community/member/recommend`, query))
 
 export async function getCommunityMember(id: number | string): Promise<CommunityMember> {
   const read = memberReader()

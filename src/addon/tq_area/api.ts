@@ -1,4 +1,4 @@
-import { apiClient, path, type Paged, type PageQuery } from '@/utils/request'
+import { apiClient, path, type PageQuery } from '@/utils/request'
 
 const PAGES = '/addon/tq_area/pages'
 export const AREA_AGENT = `${PAGES}/index`
@@ -80,7 +80,7 @@ export interface AreaAgentApplyPayload {
 export const tqAreaAgentApi = {
   getAgentInfo: () => apiClient.get<AreaAgentInfo | null>(path`tq_area/agent/info`),
   getAreaOrderStat: () => apiClient.get<AreaOrderStat | null>(path`tq_area/agent/area_order_stat`),
-  getAgentReward: (query: PageQuery) => apiClient.get<Paged<AreaAgentReward>>(path`tq_area/agent/reward`, query),
+  getAgentReward: (query: PageQuery) => apiClient.getPage<AreaAgentReward>(path`tq_area/agent/reward`, query),
   getAgentLowerList: () => apiClient.get<AreaTeamStat | null>(path`tq_area/agent/lower_list`),
   getTeamAgents: () => apiClient.get<AreaTeamAgent[] | null>(path`tq_area/agent/teamAgent`),
   getAgentLevelList: () => apiClient.get<AreaAgentLevel[] | null>(path`tq_area/level/lists`),

@@ -2,7 +2,7 @@ import { getVerifyCode } from '@/api/site'
 import { translate } from '@/locale'
 import { filledRecord, type Maybe } from '@/utils/json'
 import type { NavigationTarget } from '@/routing/navigation'
-import { apiClient, path, type Paged, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type RequestOptions } from '@/utils/request'
 import type { PlacedAddress } from '@/kits/order/address'
 import type { DiyLink } from '@/diy/design'
 import { contentWay, exchangeCode, recordView, storeUse, wayTo, type ActivityOrders, type OrderRecord, type OrderView, type Way } from '../orders'
@@ -167,7 +167,7 @@ export function soldOrders<Order extends SoldOrder>({ key, page, codes, activity
     tabs: async () => Object.entries((await apiClient.get<Record<string, string> | null>(path`${orders}/init`)).data ?? {}).map(([status, name]) => ({ status, name })),
 
     async list(query) {
-      const reply = await apiClient.get<Paged<SoldRow<Order>>>(path`${orders}/list`, query)
+      const reply = await apiClient.getPage<SoldRow<Order>>(path`${orders}/list`, query)
       return { ...reply, data: { ...reply.data, data: reply.data.data.map(fromRow) } }
     },
 

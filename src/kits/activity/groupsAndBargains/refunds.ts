@@ -1,7 +1,7 @@
 import type { RefundCase, RefundEntries, RefundFeature, RefundForm, RefundStep } from '@/kits/refund/refund'
 import { filledRecord } from '@/utils/json'
 import type { NavigationTarget, PageParam } from '@/routing/navigation'
-import { apiClient, path, type Paged, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type RequestOptions } from '@/utils/request'
 import { orderPages } from '../orders'
 import { boughtIn, readSoldOrder, type SoldOrder } from './orders'
 
@@ -47,7 +47,7 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
     pages: `/addon/${key}/pages/refund`,
     key: 'order_refund_no',
     logKey: 'order_id',
-    list: query => apiClient.get<Paged<SoldRefund<Order>>>(path`${root}/list`, query),
+    list: query => apiClient.getPage<SoldRefund<Order>>(path`${root}/list`, query),
     read,
     log: async no => (await apiClient.get<RefundStep[] | null>(path`${root}/log/${no}`)).data ?? [],
     cancel: no => apiClient.post(path`${root}/close/${no}`),
