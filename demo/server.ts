@@ -8,6 +8,8 @@ import { endWorld, troubleFor, worldOf, type Trouble } from './world'
 
 /** The cookie, and in tests the header, that names the world of a request. */
 export const WORLD = 'demo-world'
+/** The header of who wants an answer as the shop has it: a test that looks what became of something. */
+const WHOLE = 'demo-whole'
 /** Marks an answer that must not arrive: whoever carries the answers breaks the connection instead. */
 export const NO_ANSWER = 'demo-no-answer'
 
@@ -79,7 +81,7 @@ demo.use(async (_call, next) => {
 if (isPlain) {
   demo.use('/api/*', async (call, next) => {
     await next()
-    if (!call.res.headers.get('content-type')?.includes('json')) return
+    if (call.req.header(WHOLE) || !call.res.headers.get('content-type')?.includes('json')) return
     const { status } = call.res
     const { data, ...envelope } = await call.res.json() as { data: unknown }
     const { method, url } = call.req

@@ -25,7 +25,7 @@ export class Shop {
 
   /** Asks the API as the app would, for what a test needs to have happened before. */
   async api<T = unknown>(method: string, path: string, data?: unknown, member?: number): Promise<T> {
-    const headers = member ? { token: `member-${member}-test` } : undefined
+    const headers = { 'demo-whole': '1', ...(member && { token: `member-${member}-test` }) }
     const answer = await (await this.page.request.fetch(`/api/${path}`, { method, data, headers })).json()
     expect(answer.code, answer.msg).toBe(1)
     return answer.data
