@@ -9,7 +9,7 @@ beforeEach(() => void endWorld(world))
 
 const ask = async (method: string, path: string, body?: unknown, token = 'member-1-x'): Promise<Reply> => {
   const reply = await demo.request(`http://demo.shop/api/${path}`, {
-    method, headers: { 'demo-world': world, 'content-type': 'application/json', token }, body: body ? JSON.stringify(body) : undefined,
+    method, headers: { 'demo-world': world, 'demo-whole': '1', 'content-type': 'application/json', token }, body: body ? JSON.stringify(body) : undefined,
   })
   return await reply.json() as Reply
 }
