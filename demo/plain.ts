@@ -31,13 +31,15 @@ function read(words: Promised): Fields {
   return open[0]!
 }
 
-/** The most exact promise wins: `order/list` before `order/*`. */
+const openness = ({ path, method }: typeof promises[number]) => path.filter(part => part === '*').length * 2 + (method ? 0 : 1)
+
+/** The most exact promise wins: `order/list` before `order/*`, and one for the method before one for all. */
 function promiseFor(method: string, path: string) {
   const parts = path.split('/')
   return promises
     .filter(promise => (!promise.method || promise.method === method)
       && promise.path.length === parts.length && promise.path.every((part, index) => part === '*' || part === parts[index]))
-    .sort((one, other) => one.path.filter(part => part === '*').length - other.path.filter(part => part === '*').length)[0]
+    .sort((one, other) => openness(one) - openness(other))[0]
     ?.fields
 }
 
