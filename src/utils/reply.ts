@@ -10,8 +10,22 @@ export const SUCCESS = 1
 /** The codes by which the server says no; with any other, nobody knows whether it was done. */
 const REFUSALS = [0, 400, 401, 402, 403]
 
-export const readReply = <T>(body: unknown): ApiResponse<T> | null =>
-  typeof body === 'object' && body !== null && !Array.isArray(body) ? (body as ApiResponse<T>) : null
+export function readReply<T>(body: unknown): ApiResponse<T> | null {
+  if (typeof body !== 'object' || body === null || Array.isArray(body)) return null
+  const reply = body as ApiResponse<T>
+  forgetNulls(reply.data)
+  return reply
+}
+
+/** A field without a value comes as null or not at all. Both are undefined from here on, so that defaults stand in for them. */
+function forgetNulls(data: unknown) {
+  if (typeof data !== 'object' || data === null) return
+  const record = data as Record<string, unknown>
+  for (const key of Object.keys(record)) {
+    if (record[key] === null) record[key] = undefined
+    else forgetNulls(record[key])
+  }
+}
 
 /** Whether a failed request was refused: what it asked for was surely not done. */
 export function isRefusal(failure: unknown): boolean {

@@ -87,7 +87,6 @@ describe('WeChat', () => {
     [[]],
     [{ openid: '' }],
     [{ token: 7 }],
-    [{ token: 'member-1-x', nickname: null }],
   ])('takes no login from the answer %j', async (data) => {
     shop.trouble({ path: 'wxapp/login', data })
     await authLogin({ code: 'x' })

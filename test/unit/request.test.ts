@@ -53,6 +53,12 @@ describe('a reply', () => {
     expect(member.token).toBe(out ? '' : 'member-1-x')
   })
 
+  it('has defaults for what comes as null, as for what is missing', async () => {
+    shop.trouble({ path: 'goods', data: { rows: [{ tags: null, name: '碗' }], note: null } })
+    const { rows: [{ tags = [] }], note = '无' } = (await apiClient.get<{ rows: [{ tags?: string[] }]; note?: string }>(path`goods`)).data
+    expect([tags, note]).toEqual([[], '无'])
+  })
+
   it.each([
     ['request:fail abort statusCode:0 Unable to resolve host', ['/api/请求失败，请稍后重试']],
     ['request:fail abort statusCode:-1 SocketTimeout', []],
