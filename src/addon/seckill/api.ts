@@ -99,17 +99,13 @@ export const getSeckillConfig = () => apiClient.get<SeckillConfig | null>(path`s
 /** The slots of the day. */
 export const getSeckillSlots = () => apiClient.get<SlotReply[] | null>(path`seckill/time`)
 
-/** One that comes without its SKU has neither price nor page; the others stand. */
-const withSku = (rows?: SeckillRow[] | null) => (rows ?? []).filter(({ defaultSku }) => defaultSku)
-
-export async function getSlotGoods(id: Amount, page: PageQuery) {
-  const reply = await apiClient.getPage<SeckillRow>(path`seckill/timeGoods/${id}`, { ...page, id })
-  return { ...reply, data: { ...reply.data, data: withSku(reply.data.data) } }
-}
+/** With broken rows, too: the list that leaves them out has to count them. */
+export const getSlotGoods = (id: Amount, page: PageQuery) => apiClient.getPage<SeckillRow>(path`seckill/timeGoods/${id}`, { ...page, id })
 
 export async function getSeckillGoods(choice: SeckillChoice & { show_time?: 0 | 1 }) {
   const reply = await apiClient.get<SeckillRow[] | null>(path`seckill/getGoods`, choice)
-  return { ...reply, data: withSku(reply.data) }
+  // One that comes without its SKU has neither price nor page; the others stand.
+  return { ...reply, data: (reply.data ?? []).filter(({ defaultSku }) => defaultSku) }
 }
 
 /** How many members buy these goods, with portraits of some. */
