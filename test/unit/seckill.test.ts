@@ -1,11 +1,12 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { seckill } from '@/addon/seckill/activity'
-import type { SeckillSku } from '@/addon/seckill/api'
+import { getSlotGoods, type SeckillSku } from '@/addon/seckill/api'
 import { readSlot, readSlots, slotStages, slotToShow } from '@/addon/seckill/slots'
 import type { Goods, Purpose } from '@/kits/activity/activity'
 import { shareGone } from '@/kits/activity/offer'
 import { stageAt } from '@/kits/activity/stages'
 import { useSkuChoice } from '@/kits/sku/choice'
+import { usePagedRows } from '@/hooks/usePagedRows'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
 
@@ -70,15 +71,15 @@ it.each<[what: string, sku: Partial<SeckillSku>, type: Purpose['type'], most: nu
   expect([max.value, shown.value?.notes?.length ?? 0, shown.value?.price]).toEqual([most, notes, type === 'buy_now' ? 50 : 100])
 })
 
-async function openGoods() {
-  uni.navigateTo({ url: `/${GOODS}?seckill_id=1&time_id=2` })
+async function openGoods(query = { seckill_id: '1', time_id: '2' }) {
+  uni.navigateTo({ url: `/${GOODS}?seckill_id=${query.seckill_id}&time_id=${query.time_id}` })
   const opened = openPage(() => {
     const loader = seckill.useLoader()
     loader.onLoad()
     loader.onShow()
     return loader
   })
-  opened.fire('onLoad', { seckill_id: '1', time_id: '2' })
+  opened.fire('onLoad', query)
   opened.fire('onShow')
   await vi.waitFor(() => expect(opened.page.getShare()).toBeDefined())
   return opened.page
@@ -89,6 +90,19 @@ it('the goods doesn\'t wait for the texts of its share, and takes them when they
   const loader = await openGoods()
   expect(loader.getShare()).toMatchObject({ title: '云朵深睡窝 可拆洗', desc: undefined })
   await vi.waitFor(() => expect(loader.getShare()).toMatchObject({ title: '云朵深睡窝 可拆洗 限时秒杀', desc: '云朵深睡窝 可拆洗，抢完恢复原价' }))
+})
+
+it('a link outlives its slot: the goods is on sale in the next one', async () => {
+  const { goods } = await openGoods({ seckill_id: '8', time_id: '1' })
+  const { stages, page } = seckill.view(goods.value as Goods)
+  expect([stageAt(stages)?.state, String(page.param?.time_id)]).toEqual(['on', '2'])
+})
+
+it('a list goes on after a row that can\'t be drawn', async () => {
+  const rows = Array.from({ length: 10 }, (_, place) => ({ seckill_id: place + 1, ...(place && { defaultSku: { sku_id: place } }) }))
+  shop.trouble({ path: 'seckill/timeGoods/2', data: { data: rows } })
+  const { page } = openPage(() => usePagedRows(query => getSlotGoods(2, query), { open: true, id: ({ defaultSku }) => defaultSku?.sku_id ?? null }))
+  await vi.waitFor(() => expect([page.rows.value.length, page.list.foot]).toEqual([9, 'more']))
 })
 
 it('a goods is on sale only while its sale runs, and without its SKUs it is shown as sold out', async () => {

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { useActivityGoodsStore, type Activity, type Goods } from '@/kits/activity/activity'
 import { limitsOf } from '@/kits/activity/limits'
 import { toCheckout } from '@/kits/activity/purchase'
-import type { Stage } from '@/kits/activity/stages'
+import { stageAt, type Stage } from '@/kits/activity/stages'
 import type { SkuOption } from '@/kits/sku/offer'
 import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
 import { translate } from '@/locale'
@@ -57,10 +57,14 @@ export const seckill: Activity = {
       name: 'DIY_SECKILL_GOODS_DETAIL',
       store: useActivityGoodsStore(),
       keys: { time_id: undefined, sku_id: undefined, seckill_id: undefined },
-      load(query) {
+      async load(query) {
         // The goods doesn't wait for them.
         void loadTexts().catch(() => {})
-        return loadAhead(getSeckillDetail, query)
+        const reply = await loadAhead(getSeckillDetail, query)
+        const slot = filledRecord(reply.data)?.seckill_time
+        if (!query.time_id || !slot || stageAt(slotStages(readSlot(slot)))?.state !== 'over') return reply
+        // A link outlives its slot, and the goods may be on sale in the next one.
+        return getSeckillDetail({ ...query, time_id: '' }, { silentFailure: true }).catch(() => reply)
       },
       design: reply => reply.diy_detail_info,
       record: ({ seckill_time, skuList, defaultSku, ...reply }, query) => ({ ...reply, skuList: skuList ?? [], defaultSku: defaultSku ?? skuList?.[0], query: { ...query }, slot: seckill_time ? readSlot(seckill_time) : undefined }),

@@ -2,7 +2,7 @@ import type { Buyer } from '@/kits/activity/activity'
 import type { ServiceSettings } from '@/kits/effects/onlineService'
 import type { SpecRow } from '@/kits/sku/offer'
 import type { DiyPageInfo } from '@/diy/design'
-import { apiClient, path, type PageQuery } from '@/utils/request'
+import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 import type { SlotReply } from './slots'
 
 type Amount = number | string
@@ -116,8 +116,8 @@ export const getSeckillMembers = (choice: SeckillChoice) =>
 export const getShareKeywords = () => apiClient.get<Record<string, string> | [] | null>(path`seckill/getShareKeyword`)
 
 /** An empty list when it isn't in the sale. */
-export const getSeckillDetail = (query: { time_id?: string; sku_id?: string; seckill_id?: string }) =>
-  apiClient.get<SeckillReply | []>(path`seckill/goods/detail`, query)
+export const getSeckillDetail = (query: { time_id?: string; sku_id?: string; seckill_id?: string }, options?: RequestOptions) =>
+  apiClient.get<SeckillReply | [] | null>(path`seckill/goods/detail`, query, options)
 
 /** Refused when so many can't be bought. */
 export const checkSeckillGoods = (goods_id: number, num: number) => apiClient.get(path`seckill/goods/check`, { goods_id, num })
