@@ -23,6 +23,10 @@ export function termsOf(goods: Goods) {
   }
 }
 
+/** Group buying and bargains keep rows of their own for a goods and for its SKUs: these have other ids than in the shop. */
+export const rowOf = (id: number) => 70_000 + id
+export const idOfRow = (row: unknown) => Number(row) - 70_000
+
 export const introOf = ({ subTitle, gallery }: Goods) => `<p>${subTitle}。</p>${gallery.slice(0, 2).map(name => `<p><img src="${picture(name)}"></p>`).join('')}`
 
 export const specsOf = ({ specs }: Goods) => Object.entries(specs).map(([spec_name, values]) => ({ spec_name, spec_values: values.join() }))
@@ -36,7 +40,7 @@ export const stageOf = (bg_effect_child_type: string) => ({
 export function goodsRecord(goods: Goods) {
   const cover = picture(goods.picture)
   return {
-    id: goods.id, poster_id: 1, title: goods.name, sub_title: goods.subTitle, desc: introOf(goods), unit: goods.unit, spec_list: specsOf(goods),
+    id: rowOf(goods.id), poster_id: 1, title: goods.name, sub_title: goods.subTitle, desc: introOf(goods), unit: goods.unit, spec_list: specsOf(goods),
     cover, cover_thumb_small: cover, cover_thumb_mid: cover, cover_thumb_big: cover, image_thumb_big: goods.gallery.map(picture), image_size: { width: 750, height: 750 },
     video: goods.video ? picture(goods.video) : '',
   }

@@ -1,3 +1,4 @@
+import { rowOf } from './activityGoods'
 import { findGoods, findSku, shownSku, stockOf } from './catalogue'
 import { helpOffers, type HelpOffer } from './data/friendHelp'
 import type { Sku } from './data/goods'
@@ -167,7 +168,7 @@ export function launchRecord(call: Call, launch: Launch) {
   const cover = picture(goods.picture)
   const cuts = offer.type === 'bargain' ? cutsOf(offer, sku) : undefined
   return {
-    id: launch.id, friend_help_id: offer.id, goods_id: goods.id, sku_id: sku.id, status, status_name: launchStates[status],
+    id: launch.id, friend_help_id: offer.id, goods_id: goods.id, sku_id: rowOf(sku.id), status, status_name: launchStates[status],
     create_time: momentOf(launch.begun), expire_time: momentOf(launch.expires), price_expire_time: momentOf(heldUntil(launch)),
     original_price: sku.price.toFixed(2), min_price: yuan(lowestPrice(offer, sku)), current_price: yuan(priceNow(launch)),
     help_member_num: launch.helpers.length, help_member_max: cuts ? cuts.length : '',
@@ -184,7 +185,7 @@ export function launchRecord(call: Call, launch: Launch) {
 export function skuRecord(call: Call, offer: HelpOffer, sku: Sku) {
   const member = guestOrMember(call)
   return {
-    id: sku.id, sku_id: sku.id, goods_id: offer.goods, sku_image: '', sku_spec_format: sku.values.join(), stock: stockOf(call, sku),
+    id: rowOf(sku.id), sku_id: sku.id, goods_id: offer.goods, sku_image: '', sku_spec_format: sku.values.join(), stock: stockOf(call, sku),
     price_config: {
       original: sku.price.toFixed(2),
       help: offer.type === 'help' ? offer.levels.map(level => ({ member_num: level[0], price: yuan(levelPrice(sku, level)) })).reverse() : [],

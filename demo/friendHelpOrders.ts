@@ -16,7 +16,7 @@ const orders = worldState((): BargainOrder[] => {
   const add = (status: OrderStatus, days: number, offer: number, sku: number, more: Partial<BargainOrder> = {}) => {
     const alone = !more.launch || !!more.alone
     const { sku: priced } = findSku(sku)!
-    list.push({ ...finishOrder(formerOrder(list.length + 1, status, days, sku)), offer, alone, price: alone ? fen(priced.price) : lowestPrice(findOffer(offer)!, priced), ...more })
+    list.push({ ...finishOrder(formerOrder(3001 + list.length, status, days, sku)), offer, alone, price: alone ? fen(priced.price) : lowestPrice(findOffer(offer)!, priced), ...more })
   }
   add('wait_pay', -0.01, 12, 1602, { launch: 114 })
   add('payment', -0.1, 1, 201, { launch: 118, alone: true, num: 2, member_remark: '放前台就好' })

@@ -1,3 +1,4 @@
+import { rowOf } from './activityGoods'
 import { findGoods, stockOf } from './catalogue'
 import type { Sku } from './data/goods'
 import { groupOffers, strangers, type GroupOffer } from './data/pintuan'
@@ -81,10 +82,14 @@ export const groupPrice = ({ rates }: GroupOffer, sku: Sku, level = 1) => Math.r
 /** Of one piece for who opens a group, in fen. */
 export const leaderPrice = (offer: GroupOffer, sku: Sku, level = 1) => groupPrice(offer, sku, level) - (offer.leaderDiscount ? 100 : 0)
 
-export interface GroupAsked { pintuan_id?: unknown, group_id?: unknown, join_type?: string }
+export interface GroupAsked { pintuan_id?: unknown, group_id?: unknown, join_type?: string, order_no?: string }
+
+/** Whether an order that is about to be paid belongs to no group: told by who keeps the orders. */
+export const orderedAlone = { is: (_call: Call, _order_no: string) => false }
 
 /** Why the member can't open or join this group; empty when they can. */
-export function refusal(call: Call, { pintuan_id, group_id, join_type }: GroupAsked): string {
+export function refusal(call: Call, { pintuan_id, group_id, join_type, order_no }: GroupAsked): string {
+  if (order_no && orderedAlone.is(call, order_no)) return ''
   const member = guestOrMember(call)
   const offer = findOffer(pintuan_id)
   if (!offer) return '拼团活动不存在'
@@ -125,7 +130,7 @@ export const goodsOf = ({ goods }: GroupOffer) => findGoods(goods)!
 export function skuRecord(call: Call, offer: GroupOffer, sku: Sku) {
   const member = guestOrMember(call)
   return {
-    id: sku.id, sku_id: sku.id, sku_image: '', sku_spec_format: sku.values.join(), stock: stockOf(call, sku),
+    id: rowOf(sku.id), sku_id: sku.id, sku_image: '', sku_spec_format: sku.values.join(), stock: stockOf(call, sku),
     price_config: {
       original: sku.price.toFixed(2), pintuan: yuan(groupPrice(offer, sku)), leader: offer.leaderDiscount ? yuan(leaderPrice(offer, sku)) : 0,
       ladder: offer.sizes.map((_, place) => ({ price: yuan(groupPrice(offer, sku, place + 1)) })),

@@ -1,8 +1,8 @@
 import { book } from './accounts'
 import { findSku } from './catalogue'
-import { worldState, type Call } from './kit'
+import { picture, worldState, type Call } from './kit'
 import {
-  boughtBy, findGroup, findOffer, groupPrice, groupRecord, joinGroup, leaderPrice, noteBought, openGroup, refusal, stateOf, type Group, type GroupAsked,
+  boughtBy, findGroup, findOffer, groupPrice, groupRecord, joinGroup, leaderPrice, noteBought, openGroup, orderedAlone, refusal, stateOf, type Group, type GroupAsked,
 } from './pintuan'
 import { fen, yuan } from './pricing'
 import { finishOrder, formerOrder, moneyOf, office, refusedRefund, soldOrders, type Asked, type OrderDraft, type OrderStatus, type SoldOrder } from './soldOrders'
@@ -27,7 +27,7 @@ function makeOrder(draft: OrderDraft & Pick<PintuanOrder, 'offer' | 'way'> & Par
 const orders = worldState((): PintuanOrder[] => {
   const list: PintuanOrder[] = []
   const add = (status: OrderStatus, days: number, offer: number, sku: number, way: PintuanOrder['way'], more: Partial<PintuanOrder> = {}) =>
-    list.push(makeOrder({ ...formerOrder(list.length + 1, status, days, sku, more.member_id), offer, way, ...more }))
+    list.push(makeOrder({ ...formerOrder(2001 + list.length, status, days, sku, more.member_id), offer, way, ...more }))
   // Its group has filled up meanwhile.
   add('wait_pay', -0.005, 1, 1801, 'join_group', { group: 103 })
   add('payment', -0.2, 6, 1301, 'open_group', { group: 109, num: 2, member_remark: '放前台就好', address: office })
@@ -65,6 +65,12 @@ function allOrders(call: Call) {
     if (group && isOpen(order) && stateOf(group) === 'failed') payBack(call, order)
   }
   return all
+}
+
+function coverOf({ sku }: PintuanOrder) {
+  const { name, picture: drawing } = findSku(sku)!.goods
+  const cover = picture(drawing)
+  return { title: name, cover, cover_thumb_small: cover, cover_thumb_big: cover }
 }
 
 const snapshotOf = (order: PintuanOrder) => ({ join_type: order.way === 'join_group' ? 'join_group' : 'open_group', poster_id: 1 })
@@ -127,18 +133,19 @@ const kind = soldOrders<PintuanOrder, Wish>({
     const group = groupOf(call, order)
     return {
       ...aroundIt(call, order), order_refund_status: '', order_refund_status_name: '', group_status: group ? stateOf(group) : '',
-      target_num: offerOf(order).sizes[order.level - 1], success_group_num: offerOf(order).gone,
+      target_num: offerOf(order).sizes[order.level - 1], success_group_num: offerOf(order).gone, order_info: { sku_snapshot: { goods: coverOf(order) } },
     }
   },
   whole(call, order) {
     const { sku } = findSku(order.sku)!
     return {
       ...aroundIt(call, order), order_detail: { pintuan_snapshot: snapshotOf(order) },
-      goods_info: { pintuan_price: yuan(groupPrice(offerOf(order), sku, order.level)), original_price: sku.price.toFixed(2), success_group_num: offerOf(order).gone },
+      goods_info: { ...coverOf(order), pintuan_price: yuan(groupPrice(offerOf(order), sku, order.level)), original_price: sku.price.toFixed(2), success_group_num: offerOf(order).gone },
     }
   },
 })
 export const pintuanOrderRequests = kind.requests
+orderedAlone.is = (call, order_no) => kind.findOwn(call, order_no).way === 'alone'
 
 /** The places that the member has in groups, as their orders tell it. */
 export const ownGroups = (call: Call) => kind.ownOrders(call).flatMap((order) => {

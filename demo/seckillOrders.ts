@@ -49,15 +49,15 @@ const orders = worldState((): SeckillOrder[] => {
   const [home, office, , zhou] = addressSeed as [Address, Address, Address, Address]
   const list: SeckillOrder[] = []
   const add = (status: number, days: number, sku: number, more: Partial<Draft> = {}) => list.push(makeOrder({
-    id: list.length + 1, member_id: 1, status, create_time: moment(days), sku, sale: sales.find(({ goods }) => goods === Math.floor(sku / 100))!,
+    id: 4001 + list.length, member_id: 1, status, create_time: moment(days), sku, sale: sales.find(({ goods }) => goods === Math.floor(sku / 100))!,
     ...findSku(sku)!.goods.kind === 'real' ? { address: home } : {},
-    ...status > 0 ? { pay: { type_name: '微信支付', pay_time: moment(days + 0.001) }, out_trade_no: `P${moment(days).replace(/\D/g, '')}${list.length + 1}` } : {},
+    ...status > 0 ? { pay: { type_name: '微信支付', pay_time: moment(days + 0.001) }, out_trade_no: `P${moment(days).replace(/\D/g, '')}${4001 + list.length}` } : {},
     ...more,
   }))
   add(0, -0.005, 1801)
   add(1, -0.1, 1001, { num: 2, address: office, member_remark: '放前台就好' })
   add(1, -0.5, 2501, {
-    num: 3, used: [{ code: '9900034021', create_time: moment(-0.3), store_name: '蓝榆舍 未来科技城店', verifier_name: '周一航' }],
+    num: 3, used: [{ code: '9940034021', create_time: moment(-0.3), store_name: '蓝榆舍 未来科技城店', verifier_name: '周一航' }],
   })
   add(1, -1, 1301, { num: 2, refund: { status: 1, no: 'SK20250108001', reason: '拍错了/不想要了', apply_money: '10.00', log: [step('买家申请仅退款', -0.3)] } })
   add(1, -4, 1901, {

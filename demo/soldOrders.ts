@@ -1,3 +1,4 @@
+import { idOfRow } from './activityGoods'
 import { claimsOf, codesOf, tradeOf, type ActivityOrder } from './activityOrders'
 import { findSku, stockOf, takeStock } from './catalogue'
 import { addressSeed, type Address } from './data/addresses'
@@ -133,7 +134,7 @@ export function soldOrders<Order extends SoldOrder, Wish extends Asked>(kind: So
       ...commonRecord(call, order), id: order.id, status, status_name: orderStates[status], close_type: order.paidBack ? 'refund_close' : '', goods_money: yuan(moneyOf(order)), point: 0,
       third_cost_list: [], is_need_address: address ? 1 : 0, taker_name: address?.name ?? '', taker_mobile: address?.mobile ?? '', taker_full_address: address?.full_address ?? '',
       taker_address: address?.address ?? '', form_record_id: order.form_record_id, out_trade_no: order.out_trade_no, member_remark: order.member_remark, pay_time: pay?.pay_time ?? '',
-      is_enable_refund: 1, refund_page: refund ? `${pages}/refund/detail?order_refund_no=${refund.no}` : `${pages}/refund/apply?order_id=${order.id}`, detail_page: '',
+      is_enable_refund: 1, refund_page: refund ? `${pages}/refund/detail?order_refund_no=${refund.no}` : `${pages}/refund/apply?order_no=${orderNo(order)}`, detail_page: '',
     }
   }
 
@@ -155,7 +156,7 @@ export function soldOrders<Order extends SoldOrder, Wish extends Asked>(kind: So
   /** The order as it was asked for, and why it can't be had. */
   function draft(call: Call, asked: Wish) {
     const { member_id } = member(call)
-    const found = findSku(asked.sku_data?.id)
+    const found = findSku(idOfRow(asked.sku_data?.id))
     const num = Number(asked.sku_data?.num)
     if (!found) throw fail('商品已下架')
     if (!Number.isInteger(num) || num < 1) throw fail('购买数量不正确')
@@ -256,8 +257,8 @@ export function soldOrders<Order extends SoldOrder, Wish extends Asked>(kind: So
     api.get(`${path}/refund/calculate/:id`, call => ok({ refund_money: yuan(moneyOf(findOwn(call, call.req.param('id')))) }))
 
     api.post(`${path}/refund/apply`, async (call) => {
-      const { order_id, ...asked } = await body<Partial<Application> & { order_id?: unknown }>(call)
-      const order = findOwn(call, order_id)
+      const { order_no, ...asked } = await body<Partial<Application> & { order_no?: unknown }>(call)
+      const order = findOwn(call, order_no)
       if (!['payment', 'wait_use', 'finish'].includes(order.status)) return fail('该订单不能申请退款')
       const application = readApplication(moneyOf(order), asked)
       const no = `${letters}${moment().replace(/\D/g, '')}${order.id}${order.refunds.length}`
@@ -269,7 +270,7 @@ export function soldOrders<Order extends SoldOrder, Wish extends Asked>(kind: So
     api.put(`${path}/refund/apply/:no`, async (call) => {
       const { order, refund } = findRefund(call)
       if (refund.status !== 'refund_refuse') return fail('退款状态已变化，请刷新后重试')
-      Object.assign(refund, readApplication(moneyOf(order), await body<Partial<Application>>(call)), { status: 'refund_wait', refusal: '' })
+      Object.assign(refund, readApplication(moneyOf(order), { ...refund, ...await body<Partial<Application>>(call) }), { status: 'refund_wait', refusal: '' })
       refund.log.unshift(step('买家修改了申请'))
       return ok({ order_refund_no: refund.no })
     })

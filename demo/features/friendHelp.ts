@@ -1,4 +1,4 @@
-import { buyers, goodsRecord, stageOf, termsOf } from '../activityGoods'
+import { buyers, goodsRecord, idOfRow, stageOf, termsOf } from '../activityGoods'
 import { helpOffers, type HelpOffer } from '../data/friendHelp'
 import { strangers } from '../data/pintuan'
 import { pageDesign } from '../designs'
@@ -47,7 +47,7 @@ function infoOf(call: Call, offer: HelpOffer) {
     goods: {
       ...goodsRecord(goods), friend_help_id: offer.id, stock: sum(skus.map(({ stock }) => stock)), sale_num: offer.gone, view_num: 1286 + offer.id * 977,
       member_num: offer.gone + begun.length, member_list: strangers.slice(0, offer.gone).map(({ headimg }) => ({ launcher: { headimg } })),
-      friend_help_price: lowest, original_price: usual, sku_list: skus, default_sku: skus.find(({ id }) => id === goods.shown),
+      friend_help_price: lowest, original_price: usual, sku_list: skus, default_sku: skus.find(({ sku_id }) => sku_id === goods.shown),
     },
     diy_detail_info: pageDesign(call, offer.design),
   }
@@ -63,7 +63,7 @@ export default function friendHelp(api: Api) {
     const own = launchUnderWay(call, offer, me)
     return ok({
       friend_help_info: infoOf(call, offer), process_launch: own ? { id: own.id, status: stateOf(call, own) } : null, share_config: shareTexts(goodsOf(offer).name),
-      launch_info: launch?.offer === offer.id ? { id: launch.id, is_launcher: launch.member === me ? 1 : 0, is_help: helpOf(call, launch, me), status: stateOf(call, launch) } : [],
+      launch_info: me && launch?.offer === offer.id ? { id: launch.id, is_launcher: launch.member === me ? 1 : 0, is_help: helpOf(call, launch, me), status: stateOf(call, launch) } : [],
     })
   })
 
@@ -80,10 +80,10 @@ export default function friendHelp(api: Api) {
 
   api.post('friend_help/launch/launch', async (call) => {
     const { member_id } = member(call)
-    const { friend_help_id, sku_id } = await body(call)
+    const { friend_help_id, goods_id, sku_id } = await body(call)
     const offer = findOffer(friend_help_id)
-    const sku = offer && goodsOf(offer).skus.find(({ id }) => id === Number(sku_id))
-    if (!offer || !sku) return fail('活动不存在')
+    const sku = offer && goodsOf(offer).skus.find(({ id }) => id === idOfRow(sku_id))
+    if (!offer || !sku || offer.goods !== Number(goods_id)) return fail('活动不存在')
     if (offer.status !== 'process') return fail(offer.status === 'wait' ? '活动未开始' : '活动已结束')
     if (offer.perMember && boughtBy(call, offer, member_id) >= offer.perMember) return fail('超出限购数量')
     return ok({ launch_id: openLaunch(call, offer, sku.id, member_id).id })

@@ -77,7 +77,7 @@ modules.pintuan = {
 function infoOf(call: Call, offer: GroupOffer) {
   const goods = goodsOf(offer)
   const skus = goods.skus.map(sku => skuRecord(call, offer, sku))
-  const shown = skus.find(({ id }) => id === goods.shown)!
+  const shown = skus.find(({ sku_id }) => sku_id === goods.shown)!
   const open = openGroups(call, offer)
   return {
     id: offer.id, status: offer.status, end_time: moment(offer.ends), target_num: offer.sizes[0], type: offer.sizes.length > 1 ? 'ladder' : 'normal',
@@ -102,8 +102,10 @@ export default function pintuan(api: Api) {
     const group = findGroup(call, group_id)
     const { name } = goodsOf(offer)
     return ok({
-      pintuan_info: infoOf(call, offer), group_info: group?.offer === offer.id ? groupRecord(call, group) : [],
-      share_config: { normal: { title: `${name} 拼团更便宜`, desc: '约上朋友一起买' }, group: { title: `快来和我拼${name}`, desc: '人齐就发货，还差你一个' } },
+      pintuan_info: {
+        ...infoOf(call, offer), ...group?.offer === offer.id && { group_info: groupRecord(call, group), check_ladder: group.level },
+        share_config: { normal: { title: `${name} 拼团更便宜`, desc: '约上朋友一起买' }, group: { title: `快来和我拼${name}`, desc: '人齐就发货，还差你一个' } },
+      },
     })
   })
 

@@ -134,7 +134,7 @@ export default function seckillOrders(api: Api) {
     const { id, ...asked } = await body<Partial<Application> & { id?: unknown }>(call)
     const order = findSeckillOrder(call, id)
     if (order.status < 1) return fail('该订单不能申请退款')
-    const application = readApplication(moneyOf(order), asked)
+    const application = readApplication(moneyOf(order), { voucher: order.refund.voucher, ...asked })
     moveRefund(order, from, 1, text)
     Object.assign(order.refund, application, { refusal: '', no: order.refund.no || `SK${moment().replace(/\D/g, '')}${order.id}` })
     return ok()

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { seckillOrderApi, type SeckillOrder } from '@/addon/seckill/orderApi'
+import type { SeckillOrder } from '@/addon/seckill/orderApi'
 import { seckillOrders } from '@/addon/seckill/orders'
 import { changedSeckillRefund, newSeckillRefund, seckillRefunds } from '@/addon/seckill/refunds'
 import type { RefundEntries } from '@/kits/refund/refund'
@@ -8,7 +8,9 @@ import { phone, shop } from './support/phone'
 
 beforeEach(() => void phone.storage.set('wapToken', 'member-1-test'))
 
-const read = async (id: number) => (await seckillOrders.read(String(id)))!
+/** The demo shop's orders, counted from 1. */
+const idOf = (place: number) => String(4000 + place)
+const read = async (place: number) => (await seckillOrders.read(idOf(place)))!
 
 it.each([
   ['unpaid', 1, '待付款', [undefined, undefined, undefined], undefined],
@@ -54,8 +56,8 @@ it('nobody is sent to a store with what was paid back', async () => {
 
 it('only an order that the server doesn\'t know is none: a refusal may be over soon', async () => {
   expect(await seckillOrders.read('999')).toBeNull()
-  shop.trouble({ path: 'seckill/order/detail/1', code: 0, times: 1 })
-  await expect(seckillOrders.read('1')).rejects.toBeDefined()
+  shop.trouble({ path: `seckill/order/detail/${idOf(1)}`, code: 0, times: 1 })
+  await expect(read(1)).rejects.toBeDefined()
 })
 
 it.each<[SeckillOrder['refund_status'], string, string]>([
@@ -66,7 +68,7 @@ it.each<[SeckillOrder['refund_status'], string, string]>([
 })
 
 it('a refund is asked for, refused for more than was paid, and known to have arrived', async () => {
-  const query = { order_id: '2' }
+  const query = { order_id: idOf(2) }
   const entries: RefundEntries = { refund_type: 1, reason: '质量问题', apply_money: '15.40', remark: '', voucher: [] }
   const given = (await newSeckillRefund.read(query))!
   expect(given).toMatchObject({ most: '15.40', virtual: false })
@@ -76,9 +78,10 @@ it('a refund is asked for, refused for more than was paid, and known to have arr
   await newSeckillRefund.send(entries, given, query)
   expect(await newSeckillRefund.isDone!(entries, given, query)).toEqual(query)
 
-  const refused = (await changedSeckillRefund.read({ order_id: '5' }))!
+  const refused = (await changedSeckillRefund.read({ order_id: idOf(5) }))!
   expect(refused.former).toMatchObject({ reason: '质量问题', apply_money: '20.00', remark: '边角有些脱线' })
-  expect(await changedSeckillRefund.isDone!(entries, refused, { order_id: '5' })).toBe(false)
-  await changedSeckillRefund.send(entries, refused, { order_id: '5' })
-  expect((await seckillOrderApi.getSeckillOrderDetail(5)).data).toMatchObject({ refund_status: 1, close_remark: '' })
+  expect(await changedSeckillRefund.isDone!(entries, refused, { order_id: idOf(5) })).toBe(false)
+  await changedSeckillRefund.send(entries, refused, { order_id: idOf(5) })
+  const { refund_status, close_remark } = await read(5)
+  expect([refund_status, !!close_remark]).toEqual([1, false])
 })

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { pintuan, type PintuanGoods } from '@/addon/pintuan/activity'
-import type { PintuanSku } from '@/addon/pintuan/api'
+import { getPintuanDetail, type PintuanSku } from '@/addon/pintuan/api'
 import { readGroup, standOf } from '@/addon/pintuan/groups'
 import type { Purpose } from '@/kits/activity/activity'
 import { useSkuChoice } from '@/kits/sku/choice'
@@ -42,6 +42,14 @@ it.each([
   ['no group that is full', { linked: '101', group_info: { status: 'success' } }, undefined],
 ])('a member invites friends into %s', (_, more, group_id) => {
   expect(pintuan.view({ ...goodsWith(), ...more } as PintuanGoods).page.param?.group_id).toBe(group_id)
+})
+
+it.each([
+  ['in the activity', { group_info: { id: 101 } }, {}],
+  ['beside it', {}, { group_info: { id: 101 } }],
+])('the group of a link counts %s', async (_, inside, beside) => {
+  shop.trouble({ path: 'pintuan/detail', data: { pintuan_info: { id: 1, ...inside }, ...beside } })
+  expect((await getPintuanDetail({ pintuan_id: '1' })).data).toMatchObject({ group_info: { id: 101 } })
 })
 
 describe('who comes by the link of a group', () => {

@@ -2,7 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { groupOf, isGathering, listedOrders, ownGroups, pintuanOrders, type GroupOrder } from '@/addon/pintuan/orders'
 import { changedPintuanRefund, newPintuanRefund, pintuanRefunds } from '@/addon/pintuan/refunds'
 import type { RefundEntries } from '@/kits/refund/refund'
-import { phone, shop } from './support/phone'
+import { phone } from './support/phone'
 
 beforeEach(() => {
   phone.storage.set('wapToken', 'member-1-test')
@@ -10,8 +10,9 @@ beforeEach(() => {
 })
 
 const all = { page: 1, limit: 50, status: 'all', goods_name: '' }
-const listed = async (id: number) => (await listedOrders.list(all)).data.data.find(order => order.id === id)!
-const read = async (id: number) => (await pintuanOrders.read((await listed(id)).order_no))!
+/** The demo shop's orders, counted from 1. */
+const listed = async (place: number) => (await listedOrders.list(all)).data.data.find(({ id }) => Number(id) === 2000 + place)!
+const read = async (place: number) => (await pintuanOrders.read((await listed(place)).order_no))!
 
 it.each([
   ['unpaid, though its group is full', 1, '待付款', '待付款', undefined, undefined],
@@ -43,6 +44,23 @@ it.each([
   expect(pintuanOrders.view({ ...await read(7), refund_page }).refund?.text).toBe(text)
 })
 
+it.each([
+  ['closed before anybody paid', { status: 'close', pay_money: '0.00' }, undefined],
+  ['closed, with a payment', { status: 'close' }, '25.60'],
+  ['paid', {}, '25.60'],
+])('an order that is %s tells what was paid: %s', async (_, change, paid) => {
+  expect(pintuanOrders.view({ ...await read(4), delivery_type: 'verify', ...change }).paid).toBe(paid)
+})
+
+it.each([
+  ['by its SKU', { sku_price: '16.00' }],
+  ['by the sum alone', {}],
+])('a refund shows the price of one piece, known %s', (_, told) => {
+  const order_info = { num: '2', goods_money: '32.00', sku_snapshot: { goods: { title: '碗' }, ...told } } as GroupOrder
+  const { goods } = pintuanRefunds.show({ order_refund_no: '1', status: 'refund_wait', apply_money: 32, create_time: '', order_info }, 'list')
+  expect(Number(goods?.price)).toBe(16)
+})
+
 it('a row that comes without its goods leaves the others in the list', async () => {
   expect(listedOrders.view({ ...await listed(7), sku_snapshot: null })).toMatchObject({ state: '已付款', goods: { name: '' } })
 })
@@ -69,15 +87,14 @@ it('the member\'s groups are those that they have paid for, each by its own stat
   expect(await groups('')).toEqual(['109 拼团中', '110 拼团成功', '111 拼团失败', '112 拼团中', '114 拼团成功', '115 拼团中'])
 })
 
-it('the payment is refused for a full group, and nobody is asked about a purchase alone', async () => {
+it('the payment is refused for a full group, and not for a purchase alone', async () => {
   expect(await pintuanOrders.refusal!(await listed(1))).toBe('抱歉，当前团人数已满')
-  shop.trouble({ path: 'pintuan/group/check', status: 502 })
   expect(await pintuanOrders.refusal!(await listed(7))).toBe('')
 })
 
 it('a refund is asked for, refused for more than was paid, known to have arrived, and changed once refused', async () => {
   const { order_no } = await listed(4)
-  const query = { order_id: '4', order_no }
+  const query = { order_no }
   const entries: RefundEntries = { refund_type: 1, reason: '质量问题', apply_money: '25.60', remark: '', voucher: [] }
   const given = (await newPintuanRefund.read(query))!
   expect(given).toMatchObject({ most: '25.60', virtual: false })

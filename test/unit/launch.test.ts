@@ -43,6 +43,13 @@ it.each<[string, Partial<Launch>, string[]]>([
   expect(actionsOf({ ...launch, ...change }).map(({ key }) => key)).toEqual(keys)
 })
 
+it('once its time is up, nobody is offered what the shop may have ended', () => {
+  const { actionsOf } = useOrderActions(launchActions({ popup: ref(), invite: () => {}, isEnding: () => true }), () => {})
+  const lower = { is_launcher: 1, is_help: 0, current_price: 80, friend_help: { ...help, is_help_self: 1 } }
+  const offered = [lower, { is_launcher: 1, status: 'lock' as const }, { is_help: 0 }].map(change => actionsOf({ ...launch, ...change }).map(({ key }) => key))
+  expect(offered).toEqual([['alone'], [], ['join']])
+})
+
 const goodsFor = async (friend_help_id: number, launch_id: number | '' = '') =>
   ({ ...filledRecord((await getFriendHelpDetail({ friend_help_id, launch_id })).data)!, linked: String(launch_id) }) as FriendHelpGoods
 
@@ -53,7 +60,8 @@ it.each<[string, member: number, offer: number, linked: number | '', greeted: un
   ['a friend\'s that is over', 1, 1, 106, { friends: { id: 106, status: 'invalid' } }],
   ['none, when their own has ended', 1, 11, 113, undefined],
   ['none, without any', 1, 1, '', undefined],
-  ['a friend\'s, as a guest', 0, 2, 102, { friends: { id: 102, is_help: 0 } }],
+  // The server tells a guest nothing of it.
+  ['a friend\'s, as a guest', 0, 2, 102, { friends: { id: 102, status: 'process' } }],
 ])('the goods page greets a member with %s', async (_, member, offer, linked, greeted) => {
   if (member) phone.storage.set('wapToken', `member-${member}-test`)
   const found = greetedWith(await goodsFor(offer, linked))
@@ -98,13 +106,13 @@ it('a launch starts once, also when the answer got lost, and is for one piece', 
   const order = { sku: shown.value!, num: 1 }
   const starts = await Promise.all([friendHelp.buy(goods, order, { type: 'buy_now' }), friendHelp.buy(goods, order, { type: 'buy_now' })])
   expect(starts).toEqual([true, false])
-  expect((await getOwnLaunches({ page: 1, limit: 50, launch_status: '', goods_name: '' })).data.data.filter(({ friend_help_id }) => friend_help_id === 2)).toHaveLength(1)
+  expect((await getOwnLaunches({ page: 1, limit: 50, launch_status: '', goods_name: '' })).data.data.filter(({ friend_help_id }) => Number(friend_help_id) === 2)).toHaveLength(1)
   expect(phone.pages.at(-1)?.route).toMatch('goods/bargain')
 })
 
 it('with one under way, a launch leads there, and a second one starts only for who wants it', async () => {
   phone.storage.set('wapToken', 'member-1-test')
-  const order = { sku: { id: 1802, spec: '', price: 119, stock: 1 }, num: 1 }
+  const order = { sku: { id: 71802, spec: '', price: 119, stock: 1 }, num: 1 }
   const start = async (confirm: boolean) => {
     phone.answers.showModal = { confirm }
     await friendHelp.buy(await goodsFor(6), order, { type: 'buy_now' })

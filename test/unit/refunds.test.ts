@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { changedShopRefund, newShopRefund, shopRefunds } from '@/addon/shop/shopRefunds'
 import type { ShopRefund } from '@/addon/shop/refund'
-import { refundFault, type RefundEntries } from '@/kits/refund/refund'
+import { changesOf, refundFault, type RefundEntries } from '@/kits/refund/refund'
 import { phone, shop } from './support/phone'
 
 beforeEach(() => void phone.storage.set('wapToken', 'member-1-test'))
@@ -37,6 +37,16 @@ it.each([
   const goods = { name: '循环活水饮水机', price: '139.00', num: 1 }
   expect(refundFault(entries, { goods, most, reasons: [] })).toBe(fault)
   expect(refundFault({ ...entries, reason: '' }, { goods, most, reasons: [] })).toBe('请选择退款原因')
+})
+
+it.each([
+  ['that nobody has touched stay, though the server hasn\'t told of them', [], [], undefined],
+  ['come along with what they were', ['a.png'], ['a.png', 'b.png'], ['a.png', 'b.png']],
+  ['go when the member takes them out', ['a.png'], [], []],
+])('pictures of a changed application %s', (_, former, voucher, sent) => {
+  const entries: RefundEntries = { refund_type: 1, reason: '质量问题', apply_money: '5', remark: '', voucher }
+  const given = { goods: { name: '碗', price: 5, num: 1 }, most: 5, reasons: [], former: { ...entries, voucher: former } }
+  expect(changesOf(entries, given).voucher).toEqual(sent)
 })
 
 it.each([

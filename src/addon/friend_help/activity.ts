@@ -32,12 +32,15 @@ export interface FriendHelpOrder {
 /** The member's own launch of this goods that is still under way. */
 export const ownLaunch = ({ process_launch }: FriendHelpReply) => filledRecord(process_launch)
 
-/** The server may leave the state of the member's own out: it is under way. */
-const isRunning = (launch?: { status?: LaunchStatus }) => !!launch && (launch.status ?? 'process') === 'process'
+/** A launch whose state the server leaves out is under way. */
+const isRunning = (launch?: { status?: LaunchStatus }) => (launch?.status ?? 'process') === 'process'
 
 /** The launch that goes along when this goods is shared; one that friends can't help any more stays behind. */
-const invitesTo = (goods: FriendHelpGoods) =>
-  (isRunning(ownLaunch(goods)) ? ownLaunch(goods)!.id : isRunning(filledRecord(goods.launch_info)) ? goods.linked : '')
+function invitesTo(goods: FriendHelpGoods) {
+  const own = ownLaunch(goods)
+  if (own && isRunning(own)) return own.id
+  return isRunning(filledRecord(goods.launch_info)) ? goods.linked : ''
+}
 
 /** Bargains: the price falls while friends help, and who began buys at it. */
 export const friendHelp: Activity = {
@@ -93,6 +96,7 @@ export const friendHelp: Activity = {
 
   async buy(goods: FriendHelpGoods, { sku, num }, { type }) {
     const { id: friend_help_id, type: kind, goods: { id: goods_id } } = goods.friend_help_info
+    const row = skuOf(goods.friend_help_info, sku.id)
     if (type === 'buy_now_single') {
       const order: FriendHelpOrder = { sku_data: { id: sku.id, num }, friend_help_id, goods_id, is_single_buy: 1 }
       return toCheckout('friend_help', order)
@@ -102,7 +106,7 @@ export const friendHelp: Activity = {
     const anew = !own || await askConfirm({ content: wordOf(readKind(goods.friend_help_info), 'runs'), confirmText: translate('launch.startAnew'), cancelText: translate('write.look') })
     if (own && anew === false) goToPage(progressPage(kind, { friend_help_id, launch_id: own.id }))
     if (!anew) return true
-    const outcome = await launchStart.run({ friend_help_id, goods_id, sku_id: sku.id, former: own?.id ?? 0 })
+    const outcome = await launchStart.run({ friend_help_id, goods_id: row.goods_id ?? goods_id, sku_id: sku.id, former: own?.id ?? 0 })
     if (outcome.end !== 'done') return false
     if (outcome.here) goToPage(progressPage(kind, { friend_help_id, launch_id: outcome.data.launch_id }))
     return true

@@ -1,5 +1,5 @@
 import type { Buyer } from '@/kits/activity/activity'
-import type { SoldActivity, SoldSku } from '@/kits/activity/groupsAndBargains/record'
+import { withInner, type SoldActivity, type SoldSku } from '@/kits/activity/groupsAndBargains/record'
 import type { ServiceSettings } from '@/kits/effects/onlineService'
 import type { Maybe } from '@/utils/json'
 import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
@@ -77,7 +77,7 @@ export interface FriendHelpReply {
   friend_help_info: FriendHelpInfo
   /** The member's own launch that is still under way. */
   process_launch?: Maybe<{ id: number; status?: LaunchStatus }>
-  /** The launch that was asked for. */
+  /** The launch that was asked for; a guest may hear nothing of it. */
   launch_info?: Maybe<Pick<FriendHelpLaunch, 'is_launcher' | 'is_help' | 'status'>>
   share_config?: Maybe<ShareTexts>
 }
@@ -93,8 +93,8 @@ export interface FriendHelpConfig extends ServiceSettings {
 export const getFriendHelpConfig = () => apiClient.get<FriendHelpConfig | null>(path`friend_help/config`)
 
 /** An empty list when there is no such activity. */
-export const getFriendHelpDetail = (query: { friend_help_id?: Amount; launch_id?: Amount }, options?: RequestOptions) =>
-  apiClient.get<FriendHelpReply | []>(path`friend_help/detail`, query, options)
+export const getFriendHelpDetail = async (query: { friend_help_id?: Amount; launch_id?: Amount }, options?: RequestOptions) =>
+  withInner(await apiClient.get<FriendHelpReply | [] | null>(path`friend_help/detail`, query, options), 'friend_help_info')
 
 export const getFriendHelpBuyers = (query: { friend_help_id: Amount; limit: number; is_unique?: 1 }) => apiClient.get<{ data?: Buyer[] } | null>(path`friend_help/buyer`, query)
 

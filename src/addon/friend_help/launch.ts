@@ -26,10 +26,12 @@ const isYes = (flag: unknown) => Number(flag) === 1
 export function greetedWith(goods: FriendHelpGoods): { own: LaunchId } | { friends: Launch } | undefined {
   const { id: friend_help_id, type } = goods.friend_help_info
   const asked = filledRecord(goods.launch_info)
-  if (asked && !isYes(asked.is_launcher)) return { friends: { ...asked, id: Number(goods.linked), friend_help_id, friend_help: { type } } }
-  // Who opens their own finished one has nothing to hear.
+  const friends = { status: 'process' as const, ...asked, id: Number(goods.linked), friend_help_id, friend_help: { type } }
+  if (asked && !isYes(asked.is_launcher)) return { friends }
   const own = ownLaunch(goods)
-  return own && { own: { friend_help_id, launch_id: own.id } }
+  if (own) return { own: { friend_help_id, launch_id: own.id } }
+  // Who opens their own finished one has nothing to hear.
+  return goods.linked && !asked ? { friends } : undefined
 }
 
 export const kindOf = ({ friend_help }: Launch) => readKind(friend_help)
@@ -100,21 +102,23 @@ interface LaunchTools {
   invite: (launch: Launch) => unknown
   /** After somebody has helped here. */
   helped?: (launch: Launch) => unknown
+  /** Its time is up, and the shop hasn't told yet how it ended. */
+  isEnding?: () => boolean
   /** How the checkout opens. */
   mode?: NavigationMode
 }
 
 /** Who can do what with a launch, and when. What matters most stands last. */
-export function launchActions({ popup, invite, helped = () => {}, mode }: LaunchTools): OrderAction<Launch>[] {
-  const stands = (launch: Launch, ...wanted: Stand[]) => isMine(launch) && wanted.includes(standOf(launch)!)
+export function launchActions({ popup, invite, helped = () => {}, isEnding = () => false, mode }: LaunchTools): OrderAction<Launch>[] {
+  const stands = (launch: Launch, wanted: Stand) => isMine(launch) && standOf(launch) === wanted && !isEnding()
   /** Friends help towards levels: each is a price to buy at. Cuts have to be complete. */
   const isCheaper = (launch: Launch) => stands(launch, 'process') && kindOf(launch) === 'help' && Number(savedBy(launch)) > 0
-  const canHelp = (launch: Launch) => standOf(launch) === 'process' && !Number(launch.is_help)
+  const canHelp = (launch: Launch) => standOf(launch) === 'process' && !Number(launch.is_help) && !isEnding()
   const say = (key: string) => (launch: Launch) => wordOf(kindOf(launch), key)
   const price = ({ current_price }: Launch) => ({ price: formatMoney(current_price) })
 
   return [
-    { key: 'alone', text: () => translate('launch.alone'), offered: launch => stands(launch, 'process') && !isCheaper(launch), run: openGoods },
+    { key: 'alone', text: () => translate('launch.alone'), offered: launch => isMine(launch) && standOf(launch) === 'process' && !isCheaper(launch), run: openGoods },
     { key: 'join', text: () => translate('launch.join'), offered: launch => !isMine(launch), run: openGoods },
     { key: 'order', text: () => translate('launch.order'), offered: launch => isMine(launch) && !!orderOf(launch)?.order_no, run: launch => goToPage(orderPage(launch)) },
     { key: 'helpSelf', kind: 'second', text: say('helpSelf'), offered: launch => isMine(launch) && canHelp(launch) && isYes(launch.friend_help?.is_help_self), run: launch => help(launch, helped) },

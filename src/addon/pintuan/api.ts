@@ -1,5 +1,5 @@
 import type { Buyer } from '@/kits/activity/activity'
-import type { SoldActivity, SoldSku } from '@/kits/activity/groupsAndBargains/record'
+import { withInner, type SoldActivity, type SoldSku } from '@/kits/activity/groupsAndBargains/record'
 import type { ServiceSettings } from '@/kits/effects/onlineService'
 import { translate } from '@/locale'
 import { apiClient, path, type PageQuery } from '@/utils/request'
@@ -56,6 +56,8 @@ export interface PintuanReply {
   pintuan_info: PintuanInfo
   /** The group that was asked for. */
   group_info?: PintuanGroup | [] | null
+  /** The level of that group's size. */
+  check_ladder?: Amount
   /** For a link to the goods alone, and for one to a group. */
   share_config?: { normal?: ShareText; group?: ShareText } | null
 }
@@ -71,7 +73,8 @@ export interface PintuanConfig extends ServiceSettings {
 export const getPintuanConfig = () => apiClient.get<PintuanConfig | null>(path`pintuan/config`)
 
 /** An empty list when there is no such activity. */
-export const getPintuanDetail = (query: { pintuan_id?: string; group_id?: string }) => apiClient.get<PintuanReply | []>(path`pintuan/detail`, query)
+export const getPintuanDetail = async (query: { pintuan_id?: string; group_id?: string }) =>
+  withInner(await apiClient.get<PintuanReply | [] | null>(path`pintuan/detail`, query), 'pintuan_info')
 
 /** The member's own group that is still being filled. */
 export const getOwnGroup = (pintuan_id: Amount) => apiClient.get<PintuanGroup | null>(path`pintuan/group/process`, { pintuan_id }, { silentFailure: true })

@@ -1,5 +1,5 @@
 import type { ActivityOrders, OrderView } from '@/kits/activity/orders'
-import { isPaid, soldOrders, type SnapshotGoods, type SoldOrder } from '@/kits/activity/groupsAndBargains/orders'
+import { boughtIn, isPaid, soldOrders, type SnapshotGoods, type SoldOrder } from '@/kits/activity/groupsAndBargains/orders'
 import { translate } from '@/locale'
 import { filledRecord, type Maybe } from '@/utils/json'
 import { apiClient, path, type PageQuery } from '@/utils/request'
@@ -26,6 +26,7 @@ export interface GroupOrder extends SoldOrder {
   success_group_num?: Amount
   order_refund_status?: string
   order_refund_status_name?: string
+  order_info?: Pick<SoldOrder, 'sku_snapshot'> | null
   /** With a single order only. */
   order_detail?: Maybe<{ pintuan_snapshot?: GroupOrder['pintuan_snapshot'] }>
   goods_info?: Maybe<SnapshotGoods & { pintuan_price?: Amount; original_price?: Amount; success_group_num?: Amount }>
@@ -36,6 +37,9 @@ export function groupOf(order: GroupOrder): Group | undefined {
   const status = order.group_status || group?.status
   return group && status ? readGroup({ ...group, status, target_num: group.target_num ?? order.target_num }) : undefined
 }
+
+/** The goods that a group buys: each kind of record tells another part of it, and in another place. */
+export const goodsOf = (order: GroupOrder) => ({ ...boughtIn(order).goods, ...order.order_info?.sku_snapshot?.goods, ...filledRecord(order.goods_info) })
 
 /** Whose group still needs friends: it is paid, and nothing else is under way. */
 export const isGathering = (order: GroupOrder) => groupOf(order)?.status === 'process' && ['payment', 'wait_use'].includes(order.status)
@@ -52,9 +56,8 @@ export const pintuanOrders = soldOrders<GroupOrder>({
   codes: 'pintuanGoods',
   activity: ({ pintuan_id }) => ({ pintuan_id }),
   isReleased: ({ is_single_buy, group_is_success }) => Number(is_single_buy) === 1 || Number(group_is_success) === 1,
-  refusal: ({ pintuan_id, group_id, pintuan_snapshot, order_no, is_single_buy }) => Number(is_single_buy) === 1
-    ? Promise.resolve('')
-    : refusalOfGroup({ pintuan_id, group_id, join_type: filledRecord(pintuan_snapshot)?.join_type ?? 'open_group', order_no }),
+  refusal: ({ pintuan_id, group_id, pintuan_snapshot, order_no }) =>
+    refusalOfGroup({ pintuan_id, group_id, join_type: filledRecord(pintuan_snapshot)?.join_type ?? 'open_group', order_no }),
   view: order => ({ instead: isGathering(order), ...(isPaidBack(order) && { hint: translate('group.note.failed') }) }),
 })
 

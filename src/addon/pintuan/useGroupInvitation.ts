@@ -1,9 +1,8 @@
 import { useInvitation } from '@/kits/activity/invitation'
-import { boughtIn } from '@/kits/activity/groupsAndBargains/orders'
 import { filledRecord } from '@/utils/json'
 import { getPintuanConfig } from './api'
 import { groupLink } from './groupLink'
-import type { GroupOrder } from './orders'
+import { goodsOf, type GroupOrder } from './orders'
 
 /** `useInvitation` for the group of an order. */
 export function useGroupInvitation() {
@@ -11,7 +10,7 @@ export function useGroupInvitation() {
 
   async function inviteTo(order: GroupOrder) {
     const { pintuan_id, group_id } = order
-    const { goods } = boughtIn(order)
+    const goods = goodsOf(order)
     const { title, desc } = filledRecord(order.share_config)?.group ?? {}
     // The shop's general words, where the activity has none.
     const general = title ? undefined : (await getPintuanConfig().catch(() => null))?.data?.share_config?.common

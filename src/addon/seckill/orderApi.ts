@@ -75,7 +75,7 @@ interface SeckillOrderQuery extends PageQuery {
   goods_name: string
 }
 
-type Application = RefundEntries & { id: string }
+type Application = Partial<RefundEntries> & { id: string }
 
 export const seckillOrderApi = {
   getSeckillOrderStatus: () => apiClient.get<Record<string, string>>(path`seckill/order/status`),

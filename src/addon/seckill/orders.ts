@@ -15,7 +15,7 @@ const tones: Record<string, OrderView['tone']> = { 0: 'due', 2: 'past', 8: 'past
 export const goodsPage = ({ sku_id, time_id, seckill_id }: SeckillOrder) => ({ url: SECKILL_GOODS, param: { sku_id, time_id, seckill_id } })
 
 /** A refund was asked for, and hasn't been taken back or refused for good. */
-export const hasRefund = ({ refund_status }: SeckillOrder) => ![0, -1, 4].includes(Number(refund_status))
+export const hasRefund = ({ refund_status }: SeckillOrder) => ![0, -1, 4].includes(Number(refund_status) || 0)
 
 const isOwn = ({ source }: SeckillOrder) => source === key
 const isPaid = ({ status }: SeckillOrder) => Number(status) > 0

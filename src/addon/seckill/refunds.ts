@@ -1,4 +1,4 @@
-import type { RefundCase, RefundFeature, RefundForm, RefundGoods } from '@/kits/refund/refund'
+import { changesOf, type RefundCase, type RefundFeature, type RefundForm, type RefundGoods } from '@/kits/refund/refund'
 import { filledRecord } from '@/utils/json'
 import type { RequestOptions } from '@/utils/request'
 import { seckillOrderApi, type SeckillOrder } from './orderApi'
@@ -77,7 +77,7 @@ export const changedSeckillRefund: RefundForm = {
     const { refund_reason: reason = '', refund_money = '', refund_remark: remark = '', refund_voucher } = order
     return { ...await readCase(order), former: { refund_type: 1, reason, apply_money: String(refund_money), remark, voucher: refund_voucher ?? [] } }
   },
-  send: (entries, _, { order_id }) => seckillOrderApi.editSeckillRefund({ id: order_id!, ...entries }),
+  send: (entries, given, { order_id }) => seckillOrderApi.editSeckillRefund({ id: order_id!, ...changesOf(entries, given) }),
   // Only a refused application can be changed, and is no refused one from then on.
   isDone: arrived(({ refund_status }) => Number(refund_status) !== 3),
 }

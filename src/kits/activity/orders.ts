@@ -182,7 +182,7 @@ interface StoreCodes { used?: Money; total?: Money; end?: Money; date?: Money }
 /** How an order is used at a store, and until when. In state "other" nothing is said once all codes are used; "done" hides them. */
 export function storeUse({ used: checked = 0, total: all = 0, end, date }: StoreCodes, state: 'paid' | 'done' | 'other'): Pick<OrderView, 'hint' | 'validity' | 'codes'> {
   const [used, total] = [Number(checked), Number(all)]
-  const isValid = end !== undefined && (Number(end) === 0 || serverNow() < Number(end) * 1000)
+  const isValid = end !== undefined && end !== '' && (Number(end) === 0 || serverNow() < Number(end) * 1000)
   const useUp = state === 'paid' ? translate('activityOrder.allUsed') : undefined
   return {
     hint: used === total ? useUp : Number(date) === 0 || !date ? undefined : translate('activityOrder.useBefore', { date }),

@@ -113,6 +113,10 @@ export interface RefundCase {
   former?: RefundEntries
 }
 
+/** What is sent of a changed application. The server may not have told of its pictures: those that nobody has touched stay. */
+export const changesOf = ({ voucher, ...entries }: RefundEntries, { former }: RefundCase): Partial<RefundEntries> =>
+  (voucher.length || former?.voucher.length ? { ...entries, voucher } : entries)
+
 /** How refunds of one feature are asked for, or changed. The reply names a new one by the feature's query value. */
 export interface RefundForm extends Pick<PageFormOptions<RefundEntries, RefundCase, PageParam | null>, 'name' | 'id' | 'read' | 'send' | 'isDone'> {
   /** The list of orders, where the form leads without its order. One that changes a refund leads to the refunds. */

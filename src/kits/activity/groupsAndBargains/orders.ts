@@ -55,7 +55,7 @@ export const boughtIn = ({ sku_snapshot }: Pick<SoldOrder, 'sku_snapshot'>) => (
 type SoldRow<Order extends SoldOrder> = Omit<Order, 'id' | 'status' | 'status_name'> & { order_id: number; order_status: string; order_status_name?: string }
 
 const fromRow = <Order extends SoldOrder>({ order_id, order_status, order_status_name, ...row }: SoldRow<Order>) =>
-  ({ ...row, id: order_id, status: order_status, status_name: order_status_name }) as unknown as Order
+  ({ ...row, order_money: row.order_money ?? Number(row.goods_money) * Number(row.num), id: order_id, status: order_status, status_name: order_status_name }) as unknown as Order
 
 interface PricedSoldOrder {
   /** Why it can't be ordered like this. */
@@ -84,7 +84,7 @@ function refundWay(order: SoldOrder, isOwn: boolean): Way | undefined {
   const { status, close_type, refund_page, is_enable_refund } = order
   if (status === 'wait_pay' || Number(is_enable_refund) !== 1 || !refund_page || (isOwn && status === 'close')) return undefined
   const text = !isOwn ? 'afterSale' : status === 'refund_ing' || close_type === 'refund_close' ? 'showRefund' : 'askRefund'
-  // The form that asks for a refund finds the order by its number.
+  // However the server names it there: the form that asks for a refund finds the order by its number.
   return wayTo(translate(`activityOrder.${text}`), { url: refund_page, param: isOwn ? { order_no: order.order_no } : {} })
 }
 
@@ -151,7 +151,7 @@ export function soldOrders<Order extends SoldOrder>({ key, page, codes, activity
         goods: { image: goods.cover_thumb_small || goods.cover, name: goods.title, sku: sku_name, price: sku_price ?? order.goods_money, num: order.num },
         page: page(order),
         ...useOf(order, isReleased(order)),
-        paid: status !== 'wait_pay' && order.delivery_type !== 'default' ? moneyOf(order) : undefined,
+        paid: (paid || (status === 'close' && Number(order.pay_money) > 0)) && order.delivery_type !== 'default' ? moneyOf(order) : undefined,
         refund: refundWay(order, isOwn),
         content: paid && isReleased(order) ? contentWay(order.delivery_type, { link: config?.custome_link, page: config?.custome_pages }) : undefined,
         origin: paid && !isOwn && order.detail_page ? wayTo(translate('activityOrder.origin'), { url: order.detail_page }) : undefined,

@@ -1,6 +1,7 @@
 import type { SkuOffer, SkuOption, SpecRow } from '@/kits/sku/offer'
 import type { DiyPageInfo } from '@/diy/design'
 import { translate } from '@/locale'
+import type { ApiResponse } from '@/utils/request'
 import { shopMoment } from '@/utils/time'
 import type { GoodsView } from '../activity'
 import { limitsOf } from '../limits'
@@ -15,6 +16,7 @@ export interface SoldSku<Prices = unknown> {
   id: number
   /** Of the same SKU in the shop. */
   sku_id: number
+  goods_id?: number
   sku_image?: string
   /** Its values, joined by ",". */
   sku_spec_format?: string
@@ -80,6 +82,10 @@ export interface SoldActivity<Sku extends SoldSku = SoldSku> {
 export const amount = (value: unknown) => Number(value) || 0
 const ratio = (size?: PictureSize | null) => amount(size?.height) / amount(size?.width) || undefined
 const unitOf = ({ unit, goods }: SoldActivity) => unit || goods.unit || ''
+
+/** A reply about an activity, `key`. What the server has written into the activity counts as what stands beside it. */
+export const withInner = <Reply extends object>({ data, ...reply }: ApiResponse<Reply | [] | null>, key: keyof Reply): ApiResponse<Reply | [] | null> =>
+  ({ ...reply, data: data && !Array.isArray(data) ? { ...data, ...data[key] } : data })
 
 /** Without its SKUs a goods is shown all the same, as one that is sold out. Call it when a goods arrives. */
 export function withSkus<Activity extends SoldActivity>(activity: Activity): Activity {

@@ -1,4 +1,4 @@
-import type { RefundCase, RefundEntries, RefundFeature, RefundForm, RefundStep } from '@/kits/refund/refund'
+import { changesOf, type RefundEntries, type RefundFeature, type RefundForm, type RefundStep } from '@/kits/refund/refund'
 import { filledRecord } from '@/utils/json'
 import type { NavigationTarget, PageParam } from '@/routing/navigation'
 import { apiClient, path, type RequestOptions } from '@/utils/request'
@@ -38,9 +38,10 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
     filledRecord((await apiClient.get<SoldRefund<Order> | [] | null>(path`${root}/detail/${no}`, {}, options)).data) ?? null
 
   const goodsOf = (order: Order) => {
-    const { goods, sku_name } = boughtIn(order)
+    const { goods, sku_name, sku_price } = boughtIn(order)
     const { goods_money, num } = order
-    return { image: goods.cover_thumb_big || goods.cover_thumb_small, name: goods.title, sku: sku_name || goods.sub_title, price: goods_money, num, page: page(order) }
+    const price = sku_price ?? Number(goods_money) / Number(num)
+    return { image: goods.cover_thumb_big || goods.cover_thumb_small, name: goods.title, sku: sku_name || goods.sub_title, price, num, page: page(order) }
   }
 
   const refunds: RefundFeature<SoldRefund<Order>> = {
@@ -67,23 +68,19 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
     }),
   }
 
-  async function readCase(order: Order): Promise<RefundCase> {
-    const [{ data: most }, { data: init }] = await Promise.all([
-      apiClient.get<{ refund_money: number | string }>(path`${root}/calculate/${order.id}`),
-      apiClient.get<{ reason?: string[] } | null>(path`${root}/init`),
-    ])
-    return { goods: goodsOf(order), most: most.refund_money, virtual: !Number(order.is_need_address), reasons: init?.reason ?? [] }
-  }
+  const readReasons = async () => (await apiClient.get<{ reason?: string[] } | null>(path`${root}/init`)).data?.reason ?? []
 
   const asked: RefundForm = {
-    name: ({ order_id }) => `${key}Refund:${order_id}`,
-    id: ['order_id', 'order_no'],
+    name: ({ order_no }) => `${key}Refund:${order_no}`,
+    id: 'order_no',
     orders: `${orderPages({ key })}/list`,
-    read: async ({ order_no }) => {
+    async read({ order_no }) {
       const order = await readSoldOrder<Order>(key, order_no!)
-      return order && readCase(order)
+      if (!order) return null
+      const [{ data }, reasons] = await Promise.all([apiClient.get<{ refund_money: number | string }>(path`${root}/calculate/${order.id}`), readReasons()])
+      return { goods: goodsOf(order), most: data.refund_money, virtual: !Number(order.is_need_address), reasons }
     },
-    send: (entries, _, { order_id }) => apiClient.post<PageParam | null>(path`${root}/apply`, { order_id, ...entries }),
+    send: (entries, _, { order_no }) => apiClient.post<PageParam | null>(path`${root}/apply`, { order_no, ...entries }),
     isDone: async (_entries, _case, { order_no }) => {
       const order = await readSoldOrder<Order>(key, order_no!, { silentFailure: true })
       const [, order_refund_no] = /[?&]order_refund_no=([^&]+)/.exec(order?.refund_page ?? '') ?? []
@@ -99,9 +96,10 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
       if (!refund) return null
       const { reason = '', apply_money, remark = '', voucher, order_info } = refund
       const former: RefundEntries = { refund_type: 1, reason, apply_money: String(apply_money), remark, voucher: voucher ?? [] }
-      return { ...await readCase(order_info), former }
+      // Its order has no number here by which the server could name the most; it refuses what is too much.
+      return { goods: goodsOf(order_info), most: order_info.goods_money, reasons: await readReasons(), former }
     },
-    send: (entries, _, { order_refund_no }) => apiClient.put<PageParam | null>(path`${root}/apply/${order_refund_no}`, entries),
+    send: (entries, given, { order_refund_no }) => apiClient.put<PageParam | null>(path`${root}/apply/${order_refund_no}`, changesOf(entries, given)),
     // Only a refused application can be changed, and is no refused one from then on.
     isDone: async (_entries, _case, { order_refund_no }) => {
       const refund = await read(order_refund_no!, { silentFailure: true })
