@@ -36,6 +36,15 @@ test('alone, at the regular price, ordered and paid once though an answer is los
   await expect(top(page).getByText('已付款')).toBeVisible()
 })
 
+test('what was typed for a goods stands in its order', async ({ page }) => {
+  await page.goto(`${PAGES}/goods/detail?friend_help_id=8`)
+  await button(page, '单独购买').click()
+  await page.getByRole('dialog').locator('input[maxlength="8"]').fill('豆豆')
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await expect(top(page).getByText('价格明细')).toBeVisible()
+  await expect(top(page).locator('input[maxlength="8"]')).toHaveValue('豆豆')
+})
+
 test('an order whose price isn\'t held any more isn\'t paid, and can be closed', async ({ page, shop }) => {
   await shop.trouble({ path: 'friend_help/order/pay_check/*', data: { error: '购买时间已过，请重新发起' } })
   await page.goto(`${PAGES}/order/list?status=wait_pay`)

@@ -74,7 +74,7 @@ test('an unpaid order is closed from its card, another one paid from its page', 
   await expect(page).toHaveURL(new RegExp(`order_id=${order_id}$`))
   await expect(top(page).getByText('已付款')).toBeVisible()
   await expect(button(page, '去支付')).toBeHidden()
-  expect((await ordersOf(shop)).filter(({ id }) => id === 1 || id === order_id).map(({ status }) => status)).toEqual([1, -1])
+  expect((await ordersOf(shop)).filter(({ id }) => id === 4001 || id === order_id).map(({ status }) => status)).toEqual([1, -1])
 })
 
 test('an order without an answer is there once, and the next try asks first', async ({ page, shop }) => {
@@ -88,7 +88,8 @@ test('an order without an answer is there once, and the next try asks first', as
   await expect(page).toHaveURL(new RegExp(`${PAGES}/order/list`))
   expect((await ordersOf(shop)).length - before.length).toBe(1)
   // The address that was shown, though nobody has chosen it.
-  expect((await shop.log('seckill/order/create'))[0]!.body).toMatchObject({ address_id: 1 })
+  const { address_id } = (await shop.log('seckill/order/create'))[0]!.body as { address_id: unknown }
+  expect(String(address_id)).toBe('1')
   // Nothing was to be paid.
   await top(page).getByText('猫薄荷小鱼抱枕').click()
   await expect(top(page).getByText('已付款')).toBeVisible()
@@ -124,9 +125,9 @@ test('each code shows its own barcode, however late it comes', async ({ page, sh
     if (response.url().includes('getBarCode')) barcodes.push(`${new URL(response.url()).searchParams.get('code')} ${(await response.json()).data.barcode}`)
   })
   const release = await playAnswer(page, 'seckill/order/getBarCode?*', 'late')
-  await page.goto(`${PAGES}/order/detail?order_id=3`)
+  await page.goto(`${PAGES}/order/detail?order_id=4003`)
   await expect(top(page).getByText('核销信息 1/ 3(已使用/总数)')).toBeVisible()
-  await expect(top(page).getByText('9900035754')).toBeVisible()
+  await expect(top(page).getByText('9940035754')).toBeVisible()
   await expect.poll(async () => (await shop.log('seckill/order/getBarCode')).length).toBe(1)
 
   const barcode = (code: string) => top(page).locator('uni-swiper-item', { hasText: code }).getByRole('img', { name: '条形码' }).locator('img')
@@ -137,13 +138,13 @@ test('each code shows its own barcode, however late it comes', async ({ page, sh
     await page.mouse.down()
     await page.mouse.move(box.x + 40, box.y + 200, { steps: 5 })
     await page.mouse.up()
-    await expect(top(page).getByText('9900037487')).toBeInViewport({ timeout: 2000 })
+    await expect(top(page).getByText('9940037487')).toBeInViewport({ timeout: 2000 })
   }).toPass()
-  await expect(barcode('9900037487')).toBeAttached()
-  await expect(barcode('9900035754')).not.toBeAttached()
+  await expect(barcode('9940037487')).toBeAttached()
+  await expect(barcode('9940035754')).not.toBeAttached()
   release()
-  await expect(barcode('9900035754')).toBeAttached()
-  const pictures = await Promise.all(['9900035754', '9900037487'].map(async code => `${code} ${await barcode(code).getAttribute('src')}`))
+  await expect(barcode('9940035754')).toBeAttached()
+  const pictures = await Promise.all(['9940035754', '9940037487'].map(async code => `${code} ${await barcode(code).getAttribute('src')}`))
   expect(new Set(pictures.map(picture => picture.split('/').at(-1)))).toHaveProperty('size', 2)
   for (const told of barcodes) {
     const [code, path] = told.split(' ')
@@ -151,6 +152,6 @@ test('each code shows its own barcode, however late it comes', async ({ page, sh
   }
 
   await top(page).getByText('核销记录').click()
-  await expect(top(page).getByText('9900034021')).toBeVisible()
+  await expect(top(page).getByText('9940034021')).toBeVisible()
   await expect(top(page).getByText('蓝榆舍 未来科技城店')).toBeVisible()
 })

@@ -13,7 +13,7 @@ const ordersOf = async (shop: Shop, member: number, group: number) =>
 
 /** Somebody else takes a place in a group of the first goods, and pays. */
 async function join(shop: Shop, group_id: number, member: number) {
-  const order = { pintuan_id: 1, group_id, join_type: 'join_group', ladder: 1, is_single_buy: 0, sku_data: { id: 1801, num: 1 } }
+  const order = { pintuan_id: 1, group_id, join_type: 'join_group', ladder: 1, is_single_buy: 0, sku_data: { id: 71801, num: 1 } }
   const { order_id } = await shop.api<{ order_id: number }>('POST', 'pintuan/order/create', order, member)
   await shop.api('POST', 'pay', { trade_type: 'pintuan', trade_id: order_id, type: 'wechatpay' }, member)
   await shop.api('POST', `pay/notify/pintuan/${order_id}`)
@@ -38,7 +38,7 @@ test('a guest follows a friend\'s link, logs in on the way, and takes the last p
   await pay(page, 'balance')
   await expect(top(page).getByText('已付款')).toBeVisible()
   expect(await ordersOf(shop, 1, 101)).toMatchObject([{ order_money: '95.20', num: 1 }])
-  expect(await shop.api('GET', 'pintuan/detail?pintuan_id=1&group_id=101')).toMatchObject({ group_info: { status: 'success', current_num: 3 } })
+  expect(await shop.api('GET', 'pintuan/detail?pintuan_id=1&group_id=101')).toMatchObject({ pintuan_info: { group_info: { status: 'success', current_num: 3 } } })
 })
 
 test('an invitation that comes late doesn\'t interrupt who is choosing already', async ({ page, loginAs }) => {

@@ -41,7 +41,7 @@ test('a group that its leader opens and a friend fills; the invitation leads to 
   await expect.poll(async () => (await shop.log('poster/shortlink')).length).toBe(1)
   expect((await shop.log('poster/shortlink'))[0]!.query).toMatchObject({ page: `${PAGES}/goods/detail`, query: expect.stringContaining(`group_id=${mine!.group_id}`) })
 
-  await joinAs2(shop, mine!, 1701)
+  await joinAs2(shop, mine!, 71701)
   await page.goto(`${PAGES}/my_spell?status=success`)
   await expect(top(page).getByText('拼团成功 订单已生成').first()).toBeVisible()
   await top(page).getByText('斜口陶瓷碗').first().click()
