@@ -37,7 +37,7 @@ test('alone, at the regular price, ordered and paid once though an answer is los
 })
 
 test('what was typed for a goods stands in its order', async ({ page }) => {
-  await page.goto(`${PAGES}/goods/detail?friend_help_id=8`)
+  await page.goto(`${PAGES}/goods/detail?friend_help_id=3`)
   await button(page, '单独购买').click()
   await page.getByRole('dialog').locator('input[maxlength="8"]').fill('豆豆')
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()

@@ -31,6 +31,8 @@ test('a goods is bought within its limits, at the price of the sale', async ({ p
 
 test('who waits for the start can buy at that second, on a phone that is ten minutes fast', async ({ page, shop, loginAs }) => {
   await loginAs(1)
+  // An answer while time flies would tell the page the real one.
+  await shop.trouble({ path: 'poster', noAnswer: true })
   await page.clock.install({ time: Date.now() + 600_000 })
   await page.goto(`${DETAIL}?seckill_id=5&time_id=3`)
   await expect(top(page).getByText('距离开抢还剩')).toBeVisible()
