@@ -133,7 +133,7 @@ export function soldOrders<Order extends SoldOrder, Wish extends Asked>(kind: So
     return {
       ...commonRecord(call, order), id: order.id, status, status_name: orderStates[status], close_type: order.paidBack ? 'refund_close' : '', goods_money: yuan(moneyOf(order)), point: 0,
       third_cost_list: [], is_need_address: address ? 1 : 0, taker_name: address?.name ?? '', taker_mobile: address?.mobile ?? '', taker_full_address: address?.full_address ?? '',
-      taker_address: address?.address ?? '', form_record_id: order.form_record_id, out_trade_no: order.out_trade_no, member_remark: order.member_remark, pay_time: pay?.pay_time ?? '',
+      taker_address: address?.address ?? '', form_record_id: order.form_record_id, out_trade_no: order.out_trade_no, member_remark: order.member_remark, pay_time: pay?.pay_time ?? '', pay: pay ? { type_name: pay.type_name, main_id: order.member_id, status: 2 } : [],
       is_enable_refund: 1, refund_page: refund ? `${pages}/refund/detail?order_refund_no=${refund.no}` : `${pages}/refund/apply?order_no=${orderNo(order)}`, detail_page: '',
     }
   }
@@ -232,7 +232,7 @@ export function soldOrders<Order extends SoldOrder, Wish extends Asked>(kind: So
 
     api.get(`${path}/detail/:no`, (call) => {
       const order = ownOrders(call).find(order => orderNo(order) === call.req.param('no'))
-      return ok(order ? { order_info: infoRecord(call, order), pay_info: order.pay ? { type_name: order.pay.type_name } : [], ...kind.whole?.(call, order) } : [])
+      return ok(order ? { order_info: infoRecord(call, order), ...kind.whole?.(call, order) } : [])
     })
 
     api.put(`${path}/close/:no`, (call) => {

@@ -6,7 +6,7 @@ const SHEETS = ['Sheet', 'Popup', 'Dialog', 'Poster']
 const WHOLE = /CheckoutPage\.vue/
 const LAYERS = ['EffectLayers']
 /** Here texts with markup are rare, or stand below the first screen. */
-const RARE_TEXTS = /(MemberText|GoodsInfo|PurchaseService)\.vue/
+const RARE_TEXTS = /(MemberText|PurchaseService)\.vue/
 
 const imports = (names: string[]) => new RegExp(`import (\\w+) from (["'][^"']+(?:${names.join('|')})\\.vue["'])`, 'g')
 

@@ -102,7 +102,8 @@ export default function seckillOrders(api: Api) {
   api.get('seckill/order', (call) => {
     const { status, goods_name = '', ...page } = query(call)
     const found = seckillOrdersOf(call).filter(order => (!status || order.status === Number(status)) && findSku(order.sku)!.goods.name.includes(goods_name))
-    return ok(rows(found.map(order => orderRecord(call, order)), page))
+    // Here the money of the goods is that of one piece.
+    return ok(rows(found.map(order => ({ ...orderRecord(call, order), goods_money: yuan(order.price) })), page))
   })
 
   api.get('seckill/order/detail/:id', (call) => {

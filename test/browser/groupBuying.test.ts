@@ -106,6 +106,16 @@ test('a group that fills up while somebody chooses is refused, and leaves the li
   await expect(top(page).getByText('栗子妈')).toBeHidden()
 })
 
+test('under a banner the button stays where it first stands, however late the buyers come', async ({ page }) => {
+  const release = await playAnswer(page, 'pintuan/buyer*is_unique*', 'late')
+  await page.goto(`${DETAIL}?pintuan_id=2`)
+  const top = async () => (await button(page, '马上开团').boundingBox())!.y
+  await expect(button(page, '马上开团')).toBeVisible()
+  const first = await top()
+  await release()
+  expect(await top()).toBe(first)
+})
+
 test('alone, without a word about groups; an invitation leads to the member\'s own group', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await page.goto(`${DETAIL}?pintuan_id=6&isbuy=1`)
