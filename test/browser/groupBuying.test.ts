@@ -53,6 +53,21 @@ test('an invitation that comes late doesn\'t interrupt who is choosing already',
   await expect(page.getByRole('status').getByText('栗子妈 邀请你加入TA的团')).toBeVisible()
 })
 
+test('who leaves while their link is looked into hears nothing of it', async ({ page }) => {
+  const faults: string[] = []
+  page.on('pageerror', ({ message }) => faults.push(message))
+  page.on('console', message => message.type() === 'error' && faults.push(message.text()))
+  await page.goto('/addon/pintuan/pages/index')
+  const release = await playAnswer(page, 'pintuan/group/check', 'late')
+  const asked = page.waitForRequest('**/api/pintuan/group/check')
+  await top(page).getByText('一键拼成').first().click()
+  await asked
+  await page.goBack()
+  await expect(top(page).getByText('一键拼成').first()).toBeVisible()
+  await release()
+  expect(faults).toEqual([])
+})
+
 test('a larger group has a lower price, and one that exists keeps its size', async ({ page, loginAs }) => {
   await loginAs(1)
   await page.goto(`${DETAIL}?pintuan_id=10`)
