@@ -77,14 +77,14 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
     async read({ order_no }) {
       const order = await readSoldOrder<Order>(key, order_no!)
       if (!order) return null
-      const [{ data }, reasons] = await Promise.all([apiClient.get<{ refund_money: number | string }>(path`${root}/calculate/${order.id}`), readReasons()])
-      return { goods: goodsOf(order), most: data.refund_money, virtual: !Number(order.is_need_address), reasons }
+      const [{ data }, reasons] = await Promise.all([apiClient.get<{ refund_money?: number | string } | null>(path`${root}/calculate/${order.id}`), readReasons()])
+      return { goods: goodsOf(order), most: data?.refund_money ?? order.pay_money, virtual: !Number(order.is_need_address), reasons }
     },
     send: (entries, _, { order_no }) => apiClient.post<PageParam | null>(path`${root}/apply`, { order_no, ...entries }),
     isDone: async (_entries, _case, { order_no }) => {
       const order = await readSoldOrder<Order>(key, order_no!, { silentFailure: true })
       const [, order_refund_no] = /[?&]order_refund_no=([^&]+)/.exec(order?.refund_page ?? '') ?? []
-      return order?.status === 'refund_ing' && order_refund_no ? { order_refund_no } : false
+      return order?.status === 'refund_ing' && { order_refund_no }
     },
   }
 
