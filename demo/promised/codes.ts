@@ -1,0 +1,5 @@
+import type { PromisedTable } from '../plain'
+
+export default {
+  'verify': 'code qrcode barcode',
+} satisfies PromisedTable
