@@ -87,7 +87,8 @@ test('a larger group has a lower price, and one that exists keeps its size', asy
   // What was confirmed stays.
   await dialog(page).getByRole('button', { name: '2人团' }).click({ force: true })
   await expect(dialog(page)).toContainText('￥21.60')
-  release()
+  await release()
+  await expect(top(page).getByText('价格明细')).toBeVisible()
   await expect(top(page)).toContainText('￥21.60')
 })
 
