@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { groupOf, isGathering, listedOrders, ownGroups, pintuanOrders, type GroupOrder } from '@/addon/pintuan/orders'
+import { goodsOf, groupOf, isGathering, listedOrders, ownGroups, pintuanOrders, type GroupOrder } from '@/addon/pintuan/orders'
 import { changedPintuanRefund, newPintuanRefund, pintuanRefunds } from '@/addon/pintuan/refunds'
 import type { RefundEntries } from '@/kits/refund/refund'
 import { phone } from './support/phone'
@@ -79,6 +79,13 @@ it.each<[string, Partial<GroupOrder>, [string, number] | undefined, boolean]>([
   const whole = { status: 'payment', ...order } as GroupOrder
   const group = groupOf(whole)
   expect([group && [group.status, group.missing], isGathering(whole)]).toEqual([found, gathers])
+})
+
+it.each([
+  ['in a list', { order_info: { sku_snapshot: { goods: { title: '碗', cover: 'bowl.png' } } } }],
+  ['by itself', { goods_info: { title: '碗', cover: 'bowl.png' } }],
+])('an invitation has the cover of the goods, from an order %s', (_, told) => {
+  expect(goodsOf({ sku_snapshot: { goods: { title: '碗', cover_thumb_small: 'small.png' } }, ...told } as GroupOrder).cover).toBe('bowl.png')
 })
 
 it('the member\'s groups are those that they have paid for, each by its own state', async () => {
