@@ -150,12 +150,12 @@ const writes: Record<string, Write> = {
     page: screen(() => import('@/addon/shop/pages/refund/ReturnShipment.vue?script.ts')),
     send: ({ page }) => page.submit(Object.assign(page.entries, { express_company: '迅达速递', express_number: 'XD1' })),
   },
-  'a refund of a flash sale': { url: '/?order_id=3', ...refund(seckillRefunds, newSeckillRefund) },
-  'a changed refund of a flash sale': { url: '/?order_id=5', ...refund(seckillRefunds, changedSeckillRefund), method: 'PUT' },
+  'a refund of a flash sale': { url: '/?order_id=4003', ...refund(seckillRefunds, newSeckillRefund) },
+  'a changed refund of a flash sale': { url: '/?order_id=4005', ...refund(seckillRefunds, changedSeckillRefund), method: 'PUT' },
   'a refund of group buying': {
     async url() {
       const { data } = (await apiClient.get<Paged<{ order_id: number; order_no: string }>>(path`pintuan/order/list`, { limit: 50 })).data
-      return `/?order_id=4&order_no=${data.find(({ order_id }) => Number(order_id) === 4)!.order_no}`
+      return `/?order_id=2004&order_no=${data.find(({ order_id }) => Number(order_id) === 2004)!.order_no}`
     },
     ...refund(pintuanRefunds, newPintuanRefund),
   },
@@ -179,7 +179,7 @@ const writes: Record<string, Write> = {
   },
   'a launch beside an older one': {
     page: () => () => ({ ...launchStart }),
-    send: ({ run }) => run({ friend_help_id: 9, goods_id: 7, sku_id: 702, former: 109 }),
+    send: ({ run }) => run({ friend_help_id: 9, goods_id: 7, sku_id: 70_702, former: 109 }),
   },
   'help for a friend': {
     page: () => () => ({ help: launchActions({ popup: {} as never, invite() {} }).find(({ key }) => key === 'help') }),
