@@ -134,7 +134,8 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
         if (isFirst) doubt.settle()
         return isUnsent ? { end: 'none' } : { end: 'refused', code: (failure as ApiResponse).code }
       }
-      const found = await look(first)
+      // The next member's records tell nothing of it.
+      const found = login.holds() ? await look(first) : undefined
       return isReply(found) ? foundDone(found) : { end: 'unknown' }
     }
   }

@@ -28,7 +28,7 @@ export interface AppCallbacks {
 }
 
 export const app: AppCallbacks = {
-  login: () => ({ token: '', holds: () => false }),
+  login: () => ({ token: '', holds: () => true }),
   message() {},
   loginRefused() {},
   siteClosed() {},

@@ -1,5 +1,6 @@
 import { fileSize, readFileHead } from '@/platform/files'
 import { compressPicture, type PictureLimits } from '@/platform/pictures'
+import { app } from './appCallbacks'
 import { copyWithExtension, hasImageExtension, newUploadName, sniffImageFormat } from './imageFormat'
 import { apiClient, path, type UploadOptions } from './request'
 import { showToast } from './toast'
@@ -37,6 +38,7 @@ export interface UploadImageOptions extends UploadOptions {
 
 /** Sends a picture; `data.url` of the answer is what forms keep and `resolveImageUrl` shows. */
 export async function uploadImage({ filePath, compress = true, size, ...upload }: UploadImageOptions) {
+  const login = app.login()
   let file = filePath
   if (file && compress) {
     const bytes = size ?? (await fileSize(file))
@@ -50,7 +52,7 @@ export async function uploadImage({ filePath, compress = true, size, ...upload }
   return apiClient.upload(
     path`file/image`,
     { ...upload, ...(file && { filePath: file }) },
-    { showErrorMessage: true, fileKind: 'image' },
+    { login, showErrorMessage: true, fileKind: 'image' },
   )
 }
 

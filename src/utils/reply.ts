@@ -36,6 +36,9 @@ export function isRefusal(failure: unknown): boolean {
 /** What a write fails with that has never left the phone: the same may be sent again. */
 export const UNSENT = { errMsg: 'request:fail offline' }
 
+/** What a step fails with whose login has ended: it brings nobody anything, and no further step follows. */
+export const LOGIN_OVER = { errMsg: 'request:fail login over' }
+
 /** The server's own words, when it has refused to answer; its refusals about the login or the site are told elsewhere. */
 export function refusalText(failure: unknown): string {
   const { code, msg } = (failure ?? {}) as Partial<ApiResponse>

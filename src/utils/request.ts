@@ -8,11 +8,11 @@ import { appEnv } from './env'
 import { readJson } from './json'
 import { isPlainPath, path, type ApiPath } from './path'
 import { stringifyQuery } from './query'
-import { isRefusal, readReply, SUCCESS, UNSENT, type ApiResponse } from './reply'
+import { isRefusal, LOGIN_OVER, readReply, SUCCESS, UNSENT, type ApiResponse } from './reply'
 import { sendUpload, type FileKind, type UploadedFile, type UploadOptions } from './upload'
 
 export { path, type ApiPath }
-export { isRefusal, refusalText, UNSENT, type ApiResponse } from './reply'
+export { isRefusal, LOGIN_OVER, refusalText, UNSENT, type ApiResponse } from './reply'
 export type { UploadOptions }
 
 /** One page of a list, counted from 1. */
@@ -30,6 +30,8 @@ export interface Paged<T> {
 export interface RequestOptions {
   /** Sent in place of the member's token; the answer then never touches the login or the page. */
   authToken?: string
+  /** Under which login the work began that this is a step of: it doesn't go out under another one. */
+  login?: RequestLogin
   /** No toast for any failure, and no reaction to an ended login or a closed site (requests only). */
   silentFailure?: boolean
   /** Milliseconds. */
@@ -83,8 +85,13 @@ export class ApiClient {
     return this.request<T>('DELETE', path, params, options)
   }
 
+  /**
+   * What comes for a login that is over is nobody's: what was read is asked for again for who is there now, and whatever
+   * else was done fails, so that no further step goes out in another name.
+   */
   request<T>(method: Method, path: ApiPath, data: object = {}, options: RequestOptions = {}): Promise<ApiResponse<T>> {
-    const { authToken, silentFailure, timeout, showErrorMessage = true, showSuccessMessage, failureText, write = method !== 'GET' } = options
+    const { authToken, login = app.login(), silentFailure, timeout, showErrorMessage = true, showSuccessMessage, failureText, write = method !== 'GET' } = options
+    if (!login.holds()) return Promise.reject(LOGIN_OVER)
     const header = this.requestInterceptors(authToken)
     const identity = this.captureIdentity(header, authToken)
     const inQuery = method === 'GET' || method === 'DELETE'
@@ -102,14 +109,16 @@ export class ApiClient {
         success: ({ data: body, header: told }) => {
           tellTime(told)
           const reply = readReply<T>(body)
+          if (reply?.code === 401 && !write && identity && !silentFailure) this.handleAuthError(401, identity)
+          const isOver = !authToken && !login.holds()
+          // A guest can do nothing in anybody's name: they read again whatever it was.
+          if (isOver && !write && (method === 'GET' || !app.login().token)) {
+            return resolve(this.request<T>(method, path, data, { ...options, login: undefined, silentFailure: true }))
+          }
           if (reply?.code === SUCCESS) {
+            if (isOver && identity) return reject(LOGIN_OVER)
             if (showSuccessMessage) app.message(reply.msg)
             return resolve(reply)
-          }
-          if (reply?.code === 401 && !write && identity) {
-            if (!silentFailure) this.handleAuthError(401, identity)
-            // Refused for a login that is over: what guests may read still comes.
-            if (!app.login().token) return resolve(this.request<T>(method, path, data, options))
           }
           reject(reply ?? body)
           if (silentFailure) return

@@ -5,7 +5,7 @@ import { app } from './appCallbacks'
 import { normalizeUploadImage } from './imageFormat'
 import { readJson } from './json'
 import type { ApiPath } from './path'
-import { readReply, SUCCESS, type ApiResponse } from './reply'
+import { LOGIN_OVER, readReply, SUCCESS, type ApiResponse } from './reply'
 import type { ApiClient, Identity, RequestOptions } from './request'
 
 export type FileKind = 'image' | 'video' | 'audio' | 'document'
@@ -37,7 +37,7 @@ export interface UploadFailure {
 
 /** `client` gives the way to the server and the login. */
 export async function sendUpload<T>(client: ApiClient, path: ApiPath, upload: UploadOptions, options: RequestOptions): Promise<ApiResponse<T>> {
-  const { authToken, timeout, showSuccessMessage } = options
+  const { authToken, login = app.login(), timeout, showSuccessMessage } = options
   const { fileKind: kind = options.fileKind ?? 'image', showErrorMessage = options.showErrorMessage, ...parts } = upload
   const header = client.requestInterceptors(authToken)
   const identity = client.captureIdentity(header, authToken)
@@ -59,6 +59,7 @@ export async function sendUpload<T>(client: ApiClient, path: ApiPath, upload: Up
     }
   }
 
+  if (!login.holds()) throw LOGIN_OVER
   let answer: { statusCode: number; data: unknown }
   try {
     answer = await sendFile({ name: 'file', ...parts, url: client.urlOf(path, true), header, ...(timeout ? { timeout } : {}) })
@@ -93,6 +94,7 @@ function readAnswer<T>(
     throw reply ? { ...failure, payload: reply } : failure
   }
   if (reply.code === SUCCESS) {
+    if (identity && !identity.holds()) throw LOGIN_OVER
     if (showSuccessMessage) app.message(reply.msg)
     return reply
   }

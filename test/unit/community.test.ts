@@ -56,6 +56,19 @@ describe('likes and follows', () => {
     expect([post.is_like, post.like_num]).toEqual([true, before + 1])
   })
 
+  it('of one member are nothing to the next, however late their answers come', async () => {
+    const post = await openPost()
+    const late = { done: true, times: 1 }
+    shop.trouble({ path: 'sow_community/content/like/2', ...late, late: 300 }, { path: 'sow_community/content/2', ...late, late: 300 })
+    toggleLike(post)
+    await vi.waitFor(() => expect(sent()).toEqual([1]))
+    const hers = getContentDetail(2)
+    void useMemberStore().setToken('member-2-test')
+    expect((await getContentDetail(2))!.is_like).toBe(false)
+    await hers
+    expect(post.is_like).toBe(false)
+  })
+
   it('of a member stand on their home, in lists and on all their posts', async () => {
     const post = await openPost(6)
     const author = await getCommunityMember(post.member_id)

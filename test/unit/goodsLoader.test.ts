@@ -85,17 +85,19 @@ describe('a tap in a list asks for the goods before its page is there', () => {
 
     tap(1)
     await useMemberStore().setToken('member-1-test')
+    const before = asked()
     const member = open({ goods_id: '1' })
     await arrived(member)
-    expect(asked()).toBe(4)
+    expect(asked()).toBe(before + 1)
     member.close()
 
+    const last = asked()
     vi.useFakeTimers({ toFake: ['setTimeout'] })
     tap(1)
     vi.advanceTimersByTime(6000)
     vi.useRealTimers()
     await arrived(open({ goods_id: '1' }))
-    expect(asked()).toBe(6)
+    expect(asked()).toBe(last + 2)
   })
 })
 

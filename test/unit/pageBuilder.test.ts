@@ -156,8 +156,9 @@ describe('a widget', () => {
       useMemberStore().logout()
       expect(data.value).toBeUndefined()
       await late
+      const asked = requests()
       await refresh()
-      expect([requests(), data.value]).toEqual([3, undefined])
+      expect([requests() - asked, data.value]).toEqual([0, undefined])
     })
   })
 })

@@ -10,7 +10,7 @@ import { phone, shop } from './support/phone'
 
 vi.mock('@/platform/media', async original => ({
   ...await original<object>(),
-  openChooser: async () => ['a', 'b', 'c', 'd'].map(path => ({ path })),
+  openChooser: async () => ['a.png', 'b.png', 'c.png', 'd.png'].map(path => ({ path })),
 }))
 
 const source = getPetAiDataSource() as PetAiApiSource
@@ -66,11 +66,11 @@ describe('a pet\'s archive', () => {
   })
 
   it('keeps photos that couldn\'t be saved, and sends none of them twice', async () => {
-    const upload = vi.spyOn(source, 'uploadMedicalImage').mockImplementation(async path => `upload/${path}.png`)
+    const upload = vi.spyOn(source, 'uploadMedicalImage').mockImplementation(async path => `upload/${path}`)
     upload.mockImplementationOnce(async () => 'upload/a.png').mockRejectedValueOnce({ errMsg: 'uploadFile:fail', statusCode: 0 })
     const { medical } = await open(2)
     await medical.choose()
-    expect([medical.confirming, medical.photos]).toEqual([true, ['a', 'b', 'c']])
+    expect([medical.confirming, medical.photos]).toEqual([true, ['a.png', 'b.png', 'c.png']])
     await medical.save()
     expect([medical.confirming, phone.toasts().at(-1), written('POST')]).toEqual([true, '病历保存失败，草稿已保留', []])
 
@@ -79,12 +79,12 @@ describe('a pet\'s archive', () => {
     await Promise.all([medical.save(), medical.save()])
     await vi.waitFor(() => expect(titles(medical)).toEqual(['宠物病历']))
     expect([medical.confirming, written('POST').length]).toEqual([false, 1])
-    expect(upload.mock.calls.map(([path]) => path)).toEqual(['a', 'b', 'b', 'c'])
+    expect(upload.mock.calls.map(([path]) => path)).toEqual(['a.png', 'b.png', 'b.png', 'c.png'])
     upload.mockRestore()
   })
 
   it('whose photos are still on their way when the page is left takes no other pet\'s photos along, and shows the record', async () => {
-    const upload = vi.spyOn(source, 'uploadMedicalImage').mockImplementation(async path => `upload/${path}.png`)
+    const upload = vi.spyOn(source, 'uploadMedicalImage').mockImplementation(async path => `upload/${path}`)
     const left = await open(2)
     await left.medical.choose()
     shop.trouble({ path, method: 'POST', late: 600 })
@@ -98,6 +98,19 @@ describe('a pet\'s archive', () => {
     expect([titles(again.medical), other.medical.confirming, titles(other.medical)?.length]).toEqual([['宠物病历'], true, 4])
     other.medical.cancel()
     upload.mockRestore()
+  })
+
+  it('whose login ends between two photos sends none in the next member\'s name', async () => {
+    const { medical } = await open(2)
+    await medical.choose()
+    phone.calls.length = 0
+    shop.trouble({ path: 'file/image', done: true, late: 50, times: 1 })
+    const saved = medical.save()
+    await vi.waitFor(() => expect(shop.log('file/image')).toHaveLength(1))
+    await useMemberStore().setToken('member-2-test')
+    await saved
+    expect([shop.log().filter(({ method }) => method === 'POST').map(({ headers }) => headers.token), phone.toasts()]).toEqual([['member-1-test'], []])
+    medical.cancel()
   })
 
   it('deletes a record once, also when the answer gets lost, and never one without an id', async () => {

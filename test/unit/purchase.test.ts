@@ -72,7 +72,7 @@ it('is no order of the next member when its answer comes after their login', asy
   const first = buy({ money: 50 })
   Object.assign(useMemberStore(), { token: 'member-2-test' })
   phone.storage.set('wap_member_id', 2)
-  expect([await first, await buy({ money: 50 }), orders()]).toMatchObject([{ end: 'done', here: false }, { end: 'done', here: true }, 2])
+  expect([await first, await buy({ money: 50 }), orders()]).toMatchObject([{ end: 'unknown' }, { end: 'done', here: true }, 2])
 })
 
 it('asks nothing about an order that was answered on another page, once its payment was seen', async () => {

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { useMemberStore } from '@/stores/member'
-import { ApiClient, apiClient, isRefusal, path, type RequestOptions, UNSENT } from '@/utils/request'
+import { ApiClient, apiClient, isRefusal, LOGIN_OVER, path, type RequestOptions, UNSENT } from '@/utils/request'
 import { resolveUploadError } from '@/utils/upload'
 import { phone, shop } from './support/phone'
 
@@ -124,6 +124,21 @@ describe('a reply', () => {
     shop.trouble({ path: 'goods', code: 401, times: 1 }, { path: 'goods', data: 'for all' })
     await expect(apiClient.get(path`goods`)).resolves.toMatchObject({ data: 'for all' })
     expect(member.token).toBe('')
+  })
+
+  it.each<[string, 'GET' | 'POST', string, object, unknown]>([
+    ['what was read is read for the next member', 'GET', 'member-2-x', { data: 'hers', done: true }, 'mine'],
+    ['a refusal to read is nothing to the next member', 'GET', 'member-2-x', { code: 0, msg: '不是你的订单' }, 'mine'],
+    ['what was done brings the next member nothing', 'POST', 'member-2-x', { data: 'hers' }, LOGIN_OVER],
+    ['nor a guest', 'POST', '', { data: 'hers' }, LOGIN_OVER],
+  ])('to a login that is over: %s', async (_, method, next, trouble, told) => {
+    const member = logIn()
+    shop.trouble({ path: 'goods', late: 20, times: 1, ...trouble }, { path: 'goods', data: 'mine' }, { path: 'member/member', data: { member_id: 2 } })
+    const late = apiClient.request(method, path`goods`).then(({ data }) => data, failure => failure)
+    if (next) void member.setToken(next)
+    else member.logout()
+    expect(await late).toEqual(told)
+    expect([shop.log('goods').length, phone.toasts()]).toEqual([method === 'GET' ? 2 : 1, []])
   })
 
   it('that ends an earlier login leaves the new one alone, even with the same token', async () => {

@@ -1,5 +1,9 @@
+import { type LoginIdentity, takeIdentity } from '@/stores/identity'
+
 /** What a member likes or follows. `on` is their last word, `held` what the server has. */
 interface Mark {
+  /** Whose word it is. */
+  login: LoginIdentity
   on: boolean
   held: boolean
   /** When it changed last, counted in changes. */
@@ -10,12 +14,18 @@ interface Mark {
 const marks = new Map<string, Mark>()
 let changes = 0
 
+/** What the former member has said of it is nothing to the next one. */
+function markOf(name: string) {
+  const mark = marks.get(name)
+  return mark?.login.holds() ? mark : undefined
+}
+
 /** Take it before a list is read: what the member says after that counts more than what the list brings. */
 export const markMoment = () => changes
 
 /** The member's last word, where an answer to a question of `moment` can't know it. */
 export function lastWord(name: string, moment: number): boolean | undefined {
-  const mark = marks.get(name)
+  const mark = markOf(name)
   return mark && (mark.sending || mark.at > moment) ? mark.on : undefined
 }
 
@@ -30,12 +40,12 @@ export interface MarkWays {
  * what the server has. Without the server's word it goes back. True when it stands in the end.
  */
 export async function setMark(name: string, on: boolean, { show, send }: MarkWays): Promise<boolean> {
-  const mark = marks.get(name) ?? { on, held: !on, at: 0 }
+  const mark = markOf(name) ?? { login: takeIdentity(), on, held: !on, at: 0 }
   marks.set(name, mark)
   if (!mark.sending) mark.held = !on
   say(on)
   await (mark.sending ??= settle())
-  return mark.on === on
+  return mark.login.holds() && mark.on === on
 
   function say(word: boolean) {
     mark.on = word
@@ -52,7 +62,7 @@ export async function setMark(name: string, on: boolean, { show, send }: MarkWay
       }
     } catch {
       // The request client has told the member.
-      say(mark.held)
+      if (mark.login.holds()) say(mark.held)
     } finally {
       mark.at = ++changes
       mark.sending = undefined

@@ -1,4 +1,4 @@
-import { isRefusal, UNSENT, type ApiResponse } from '@/utils/request'
+import { isRefusal, LOGIN_OVER, UNSENT, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import type { RecoveryConflict } from './capabilityRecords'
 
@@ -30,8 +30,8 @@ export const wasRefused = (failure: unknown) =>
   || wasUnsent(failure)
   || (failure instanceof Error && (isRefusal(failure.cause) || ['FIXTURE_MEDIA_DISABLED', 'CONSULTATION_PROTOCOL_UNVERIFIED'].includes(failure.message)))
 
-/** Whether the member has read why, in the server's words or in those of the step that failed. */
-const isExplained = (failure: unknown) => failure instanceof Error || (isRefusal(failure) && !!(failure as ApiResponse).msg)
+/** Whether the member has read why, in the server's words or in those of the step that failed. The next one has nothing to read. */
+const isExplained = (failure: unknown) => failure === LOGIN_OVER || failure instanceof Error || (isRefusal(failure) && !!(failure as ApiResponse).msg)
 
 /** The page's own words, for a failure without a reason. */
 export function tellFailure(failure: unknown, text: string) {

@@ -1,5 +1,6 @@
 import { fileSize, readAsBase64 } from '@/platform/files'
 import { fileHost } from '@/utils/address'
+import { takeIdentity } from '@/stores/identity'
 import { compressImageToLimit } from '@/utils/image'
 import { apiClient, path, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
@@ -25,12 +26,13 @@ export function absoluteMediaUrl(path: string): string {
 export async function uploadPetAiImage(localPath: string, compress = true): Promise<ApiResponse<StoredFile>> {
   if (!compress) return apiClient.upload<StoredFile>(path`file/image`, { filePath: localPath, name: 'file' }, { showErrorMessage: true })
 
+  const login = takeIdentity()
   const smaller = await shrink(localPath, 80, 1280)
   try {
-    return await apiClient.upload<StoredFile>(path`file/image`, { filePath: smaller, name: 'file' }, { showErrorMessage: false })
+    return await apiClient.upload<StoredFile>(path`file/image`, { filePath: smaller, name: 'file' }, { login, showErrorMessage: false })
   } catch {
     const smallest = (await fileSize(smaller)) > base64FallbackThreshold ? await shrink(localPath, 50, 900) : smaller
-    return apiClient.post<StoredFile>(path`file/image/base64`, { content: await readAsBase64(smallest) }, { write: false })
+    return apiClient.post<StoredFile>(path`file/image/base64`, { content: await readAsBase64(smallest) }, { login, write: false })
   }
 }
 
