@@ -1,16 +1,14 @@
-import { onBackPress, onLoad, onUnload } from '@dcloudio/uni-app'
+import { onLoad, onUnload } from '@dcloudio/uni-app'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { translate } from '@/locale'
 import { createBusy } from '@/utils/async'
 import { deepCopy, trimTexts } from '@/utils/copy'
 import { type LoadQuery, markPage } from '@/routing/currentPage'
 import { type LoginIdentity, takeIdentity } from '@/stores/identity'
 import { recordsOf, typedRecord } from '@/utils/memberRecord'
-import { goBack } from '@/routing/navigation'
 import type { ApiResponse } from '@/utils/request'
-import { askConfirm, showToast } from '@/utils/toast'
+import { withoutPicked } from '@/utils/picked'
+import { showToast } from '@/utils/toast'
 import { createSubmit } from './createSubmit'
-import { isCovered } from './useOverlay'
 import { type PageRecord, type PageRecordOptions, usePageRecord } from './usePageRecord'
 import { awaitUploads } from './useUploads'
 
@@ -61,7 +59,7 @@ export const hasDraft = () => recordsOf().some(key => key.startsWith('draft:'))
 export function usePageForm<Entries extends object, Value extends object, Reply>(options: PageFormOptions<Entries, Value, Reply>): PageForm<Entries, Value> {
   const { name, read, fill, check, send, isDone, records, things, sent, draft = false, id, missing } = options
   const entries = reactive(deepCopy(options.entries)) as Entries
-  const { isUploading, uploaded } = awaitUploads()
+  const { settled, isComplete } = awaitUploads()
   const { busy, run } = createBusy()
   const query = shallowRef<LoadQuery>({})
   const what = () => (typeof name === 'string' ? name : name(query.value))
@@ -79,7 +77,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     send: ({ entries, value }) => send(entries, value, query.value),
     isDone: isDone && (({ entries, value }) => isDone(entries, value, query.value)),
     clear({ entries }) {
-      if (JSON.stringify(trimTexts(kept().read())) === JSON.stringify(entries)) kept().remove()
+      if (JSON.stringify(trimTexts(withoutPicked(kept().read()))) === JSON.stringify(entries)) kept().remove()
     },
     sent: reply => sent(reply, query.value),
   })
@@ -104,24 +102,19 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   // Until it is known who has logged in, nothing is found that they had kept.
   watch(() => takeIdentity().memberId, () => { if (record.value && !changed.value) Object.assign(entries, kept().read()) })
 
-  // A draft keeps all but the files that have not arrived.
-  onBackPress(({ from }) => {
-    if (!draft || from !== 'backbutton' || isCovered.value || !isUploading()) return false
-    void askConfirm({ content: translate('upload.leave') }).then((leaves) => { if (leaves) goBack() })
-    return true
-  })
-
   onUnload(() => { if (!draft && login?.holds()) kept().remove() })
 
   const submit = () => run(async () => {
     const { value } = record
     if (!value) return
     const isHere = markPage()
-    if (!(await uploaded()) || !isHere()) return
-    const given = { entries: trimTexts(entries), value }
+    await settled()
+    if (!isHere()) return
+    const given = { entries: trimTexts(withoutPicked(entries)), value }
     const fault = await check?.(given.entries, value)
     if (!isHere()) return
     if (fault !== undefined) return showToast(fault)
+    if (!(await isComplete())) return
     await submitOnce(given)
   })
 

@@ -13,6 +13,13 @@ export function trimTexts<T>(value: T): T {
   return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, trimTexts(member)])) as T
 }
 
+/** A copy whose lists lack some of their items. */
+export function withoutItems<T>(value: T, isOut: (item: unknown) => boolean): T {
+  if (Array.isArray(value)) return value.filter(item => !isOut(item)).map(item => withoutItems(item, isOut)) as T
+  if (!isPlainRecord(value)) return value
+  return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, withoutItems(member, isOut)])) as T
+}
+
 export const cloneRecord = <T extends object>(record: T): T => deepCopy(record)
 
 function isPlainRecord(value: unknown): value is Record<string, unknown> {

@@ -10,6 +10,14 @@ import type { ApiClient, Identity, RequestOptions } from './request'
 
 export type FileKind = 'image' | 'video' | 'audio' | 'document'
 
+/** A file on its way. */
+export interface Transfer {
+  /** `run` hears whenever another part of it has gone. */
+  follow(run: () => void): void
+  /** Ends it without a word to the member. */
+  stop(): void
+}
+
 export interface UploadOptions {
   filePath?: string
   /** Name of the file part, "file" everywhere. */
@@ -19,6 +27,8 @@ export interface UploadOptions {
   fileKind?: FileKind
   showErrorMessage?: boolean
   formData?: Record<string, string>
+  /** Runs when the file begins to go out. */
+  started?: (transfer: Transfer) => void
 }
 
 export interface UploadedFile {
@@ -38,7 +48,7 @@ export interface UploadFailure {
 /** `client` gives the way to the server and the login. */
 export async function sendUpload<T>(client: ApiClient, path: ApiPath, upload: UploadOptions, options: RequestOptions): Promise<ApiResponse<T>> {
   const { authToken, login = app.login(), timeout, showSuccessMessage } = options
-  const { fileKind: kind = options.fileKind ?? 'image', showErrorMessage = options.showErrorMessage, ...parts } = upload
+  const { fileKind: kind = options.fileKind ?? 'image', showErrorMessage = options.showErrorMessage, started, ...parts } = upload
   const header = client.requestInterceptors(authToken)
   const identity = client.captureIdentity(header, authToken)
   const tell = (text: string) => {
@@ -62,9 +72,9 @@ export async function sendUpload<T>(client: ApiClient, path: ApiPath, upload: Up
   if (!login.holds()) throw LOGIN_OVER
   let answer: { statusCode: number; data: unknown }
   try {
-    answer = await sendFile({ name: 'file', ...parts, url: client.urlOf(path, true), header, ...(timeout ? { timeout } : {}) })
+    answer = await sendFile({ name: 'file', ...parts, url: client.urlOf(path, true), header, ...(timeout ? { timeout } : {}) }, started)
   } catch (failure) {
-    tell(resolveUploadError(failure, kind))
+    if (failure !== STOPPED) tell(resolveUploadError(failure, kind))
     throw failure
   }
   return readAnswer<T>(client, answer, { identity, kind, tell, showSuccessMessage })
@@ -139,5 +149,16 @@ function tooLargeText(kind: FileKind, limitKB: number) {
   return text.replace('%s', `${Math.round((limitKB / 1024) * 10) / 10}MB`)
 }
 
-const sendFile = (file: UniNamespace.UploadFileOption) =>
-  call<UniNamespace.UploadFileSuccessCallbackResult>(settle => uni.uploadFile({ ...file, ...settle }))
+const STOPPED = { errMsg: 'uploadFile:fail stopped' }
+
+const sendFile = (file: UniNamespace.UploadFileOption, started?: (transfer: Transfer) => void) =>
+  call<UniNamespace.UploadFileSuccessCallbackResult>((settle) => {
+    const task = uni.uploadFile({ ...file, ...settle })
+    started?.({
+      follow: run => task.onProgressUpdate(run),
+      stop() {
+        settle.fail(STOPPED)
+        task.abort()
+      },
+    })
+  })

@@ -164,6 +164,51 @@ test('half a post is there again after the app was closed, also beside a refused
   await expect(text(page)).toHaveValue('')
 })
 
+test('nine photos over a line that breaks twice are all in the post, once each and in their order', async ({ page, shop }) => {
+  const stuck = button(page, /未上传成功/)
+  await page.goto(editor)
+  await text(page).fill('豆豆的九张照片')
+  await chooseCategory(page, '日常')
+  // The line is away from the third to the fifth, and once more when they are sent again.
+  let sent = 0
+  await page.route('**/api/file/image', route => ([3, 4, 5, 10].includes(++sent) ? route.abort('connectionreset') : route.continue()))
+  await upload(button(page, '添加照片'), Array.from({ length: 9 }, (_, place) => photo(`${place}.gif`, 100 + place, 200)))
+  await expect(tiles(page)).toHaveCount(9)
+  await expect(stuck).toHaveCount(3)
+
+  await button(page, '发布').click()
+  await expect(page.getByText('还有3张图片未上传成功')).toBeVisible()
+  await page.getByText('返回', { exact: true }).click()
+  expect(await shop.posts('sow_community/content')).toBe(0)
+
+  await stuck.last().click()
+  await expect(stuck).toHaveCount(1)
+  await stuck.click()
+  await button(page, '发布').click()
+  await expect(page).toHaveURL(/sow_community\/pages\/index$/)
+  const [post] = await postsOf(page)
+  const widths = await page.evaluate(files => Promise.all(files.map(file => new Promise((resolve) => {
+    const image = new Image()
+    image.onload = () => resolve(image.naturalWidth)
+    image.src = `/${file}`
+  }))), post!.content_image.split(','))
+  expect(widths).toEqual([100, 101, 102, 103, 104, 105, 106, 107, 108])
+})
+
+test('writing needs no network; the categories are asked for again where one is chosen', async ({ page, shop }) => {
+  await shop.trouble({ path: 'sow_community/*', text: '', status: 502 })
+  await page.goto(editor)
+  await text(page).fill('地铁里写的')
+  await button(page, /社区分类/).click()
+  const sheet = top(page).getByRole('dialog', { name: '社区分类' })
+  await expect(sheet.getByRole('button', { name: '重新加载' })).toBeVisible()
+  await shop.trouble()
+  await sheet.getByRole('button', { name: '重新加载' }).click()
+  await sheet.getByRole('radio', { name: '日常' }).click()
+  await expect(button(page, /社区分类/)).toContainText('日常')
+  await expect(text(page)).toHaveValue('地铁里写的')
+})
+
 test('a post whose answer is late or gets lost is there once, after double taps, too', async ({ page, shop }) => {
   const before = (await postsOf(page)).length
   for (const [index, fault] of (['late', 'lost'] as const).entries()) {

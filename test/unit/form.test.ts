@@ -4,6 +4,7 @@ import { type FormBlockProps, useFormBlock } from '@/diy/form/formBlock'
 import { useDiyForm } from '@/diy/form/useDiyForm'
 import { useUploads } from '@/hooks/useUploads'
 import { useMemberStore } from '@/stores/member'
+import { markPicked } from '@/utils/picked'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
 
@@ -30,12 +31,13 @@ async function opened(given?: FormBlockProps) {
   return sheet
 }
 
+const settle = () => new Promise(resolve => setTimeout(resolve))
 const logIn = async (member: number) => { await useMemberStore().setToken(`member-${member}-test`) }
 
 describe('a form within an order', () => {
   it.each([[undefined], [0], ['0'], [5], [6]])('form %j is asked of nobody', async (form_id) => {
     const { block } = await opened({ form_id })
-    expect(block.verify()).toBe(true)
+    expect(await block.verify()).toBe(true)
     expect(block.getData()).toEqual({})
     expect(phone.toasts()).toEqual([])
   })
@@ -43,10 +45,10 @@ describe('a form within an order', () => {
   it('says no while it loads and after a failure, says why, and reads again', async () => {
     shop.trouble({ path: 'diy/form', code: 0, times: 1 })
     const { block, ready } = openBlock()
-    expect(block.verify()).toBe(false)
+    expect(await block.verify()).toBe(false)
     await ready()
     phone.reset()
-    expect(block.verify()).toBe(false)
+    expect(await block.verify()).toBe(false)
     expect(phone.toasts()).toEqual(['表单没有加载出来，正在重试'])
     await ready()
     expect(block.state.value).toBe('ready')
@@ -54,27 +56,33 @@ describe('a form within an order', () => {
 
   it('refuses at the first wrong field and sends both ids as they were given', async () => {
     const { block, type } = await opened({ form_id: '3', relate_id: '2001' })
-    expect(block.verify()).toBe(false)
+    expect(await block.verify()).toBe(false)
     expect(block.form.wrong.value?.text).toBe('请填写宠物名字')
     type('豆豆')
     expect(block.form.wrong.value).toBeUndefined()
-    expect(block.verify()).toBe(true)
+    expect(await block.verify()).toBe(true)
     const { formField, ...ids } = block.getData()
     expect(ids).toEqual({ form_id: '3', relate_id: '2001' })
     expect(formField?.map(({ field_type, field_value }) => [field_type, field_value])).toEqual([['FormInput', '"豆豆"'], ['FormMobile', '']])
   })
 
-  it('waits for files that are being sent', async () => {
-    let arrive = () => {}
+  it('waits for files that are being sent, and goes without one only at the member\'s word', async () => {
+    await logIn(1)
+    let answer = (_path?: string) => {}
     const { block, type, ready } = openBlock({}, () => {
-      void useUploads(() => new Promise<undefined>((resolve) => { arrive = () => resolve(undefined) }), () => {}).add(async () => ['cat.jpg'])
+      const file = markPicked('bill.pdf')
+      useUploads('document', () => [file], () => new Promise((resolve) => { answer = resolve }), () => {})
     })
     await ready()
     type('豆豆')
-    expect(block.verify()).toBe(false)
+    expect(await block.verify()).toBe(false)
     expect(phone.toasts()).toEqual(['文件还在上传，请稍候'])
-    arrive()
-    await vi.waitFor(() => expect(block.verify()).toBe(true))
+    answer()
+    await settle()
+    for (const confirm of [false, true]) {
+      phone.answers.showModal = { confirm }
+      expect(await block.verify()).toBe(confirm)
+    }
   })
 })
 
@@ -135,7 +143,7 @@ describe('entries on the phone', () => {
     for (const [sku, text] of [[2001, '豆豆'], [2002, '年糕']] as const) {
       const sheet = await opened({ storage_name: `diyFormStorageByGoodsDetail_${sku}` })
       sheet.type(text)
-      expect(sheet.block.verify()).toBe(true)
+      expect(await sheet.block.verify()).toBe(true)
     }
     const sheet = await opened()
     expect(await choose(sheet, 2002)).toBe('年糕')
@@ -147,7 +155,7 @@ describe('entries on the phone', () => {
   it('stand in the sheet as the checkout above it left them', async () => {
     const sheet = await opened()
     sheet.type('豆豆')
-    sheet.block.verify()
+    await sheet.block.verify()
     const checkout = await opened()
     checkout.type('豆包')
     sheet.fire('onShow')
@@ -228,7 +236,7 @@ describe('entries on the phone', () => {
     await nextTick()
     const kept = () => [...phone.storage.keys()].filter(key => key.startsWith('diyForm'))
     expect(kept()).toEqual([])
-    expect(block.verify()).toBe(true)
+    expect(await block.verify()).toBe(true)
     expect(kept()).toEqual(['diyFormStorageByGoodsDetail_2002:3:1'])
   })
 })

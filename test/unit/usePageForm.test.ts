@@ -1,8 +1,9 @@
 import { nextTick } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { usePageForm, type PageFormOptions } from '@/hooks/usePageForm'
+import { type PageForm, usePageForm, type PageFormOptions } from '@/hooks/usePageForm'
 import { useUploads } from '@/hooks/useUploads'
 import { useMemberStore } from '@/stores/member'
+import { markPicked } from '@/utils/picked'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
 
@@ -24,8 +25,8 @@ const logIn = (member: number) => useMemberStore().setToken(`member-${member}-${
 /** The page that asks for the refund of goods row 12, with a picture tile on it. */
 async function open(more: Partial<PageFormOptions<Entries, Order, string>> = {}) {
   const arrive: ((path?: string) => void)[] = []
-  let choose = async (_names: string[]) => {}
-  const opened = openPage(() => usePageForm<Entries, Order, string>({
+  let form!: PageForm<Entries, Order>
+  const opened = openPage(() => form = usePageForm<Entries, Order, string>({
     name: ({ id }) => `refund:${id}`,
     entries: { reason: '', pictures: [] },
     read,
@@ -35,8 +36,12 @@ async function open(more: Partial<PageFormOptions<Entries, Order, string>> = {})
     sent,
     ...more,
   }), undefined, () => {
-    const { add } = useUploads((_: string) => new Promise<string | undefined>((resolve) => { arrive.push(resolve) }), path => opened.page.entries.pictures.push(path))
-    choose = names => add(async () => names)
+    useUploads(
+      'image',
+      () => form.entries.pictures,
+      () => new Promise<string | undefined>((resolve) => { arrive.push(resolve) }),
+      (picked, path) => { form.entries.pictures = form.entries.pictures.map(other => (other === picked ? path : other)) },
+    )
   })
   opened.fire('onLoad', { id: '12' })
   opened.fire('onShow')
@@ -45,7 +50,7 @@ async function open(more: Partial<PageFormOptions<Entries, Order, string>> = {})
     opened.page.entries.reason = reason
     await nextTick()
   }
-  return { ...opened, form: opened.page, type, choose: (name: string) => void choose([name]), arrive: (path?: string) => (arrive.shift()!(path), settle()) }
+  return { ...opened, form, type, choose: (name: string) => (form.entries.pictures.push(markPicked(name)), nextTick()), arrive: (path?: string) => (arrive.shift()!(path), settle()) }
 }
 
 beforeEach(async () => {
@@ -74,16 +79,9 @@ it('shows itself filled, and from then on only the member changes what stands in
 
 it('waits for pictures on their way, names what is missing, and sends once, without blanks', async () => {
   const { form, type, choose, arrive } = await open()
-  choose('dog.jpg')
-  await settle()
-  let waiting = form.submit()
-  await arrive()
-  await waiting
-  expect([form.busy, send.mock.calls.length], 'a picture that failed is not left out without a word').toEqual([false, 0])
-
-  choose('cat.jpg')
+  await choose('cat.jpg')
   await type('  ')
-  waiting = form.submit()
+  const waiting = form.submit()
   await settle()
   expect([form.busy, phone.toasts()]).toEqual([true, []])
   await arrive('upload/cat.jpg')
@@ -217,14 +215,35 @@ it('sends nothing from a page that was left before it was checked', async () => 
   expect([send.mock.calls.length, form.busy]).toEqual([0, false])
 })
 
-it('asks who goes back from a draft while files are on their way', async () => {
-  const { fire, choose, arrive, close } = await open({ draft: true })
-  const staysFor = () => fire('onBackPress', { from: 'backbutton' }).includes(true)
-  expect(staysFor()).toBe(false)
-  choose('cat.jpg')
-  await settle()
-  expect(staysFor()).toBe(true)
+it('goes without a picture that didn\'t arrive only at the member\'s word', async () => {
+  const { form, type, choose, arrive } = await open()
+  await type('颜色不对')
+  await choose('cat.jpg')
+  await choose('dog.jpg')
   await arrive('upload/cat.jpg')
-  expect(staysFor()).toBe(false)
-  close()
+  const waiting = form.submit()
+  await arrive()
+  phone.answers.showModal = { confirm: false }
+  await waiting
+  expect([phone.asked('showModal')[0], send.mock.calls.length, form.busy]).toMatchObject([{ content: '还有1张图片未上传成功，继续提交将不包含它们' }, 0, false])
+  phone.answers.showModal = { confirm: true }
+  await form.submit()
+  expect(send.mock.calls[0]![0]).toEqual({ reason: '颜色不对', pictures: ['upload/cat.jpg'] })
+})
+
+it('has the pictures again whose upload a lost login has cut off, for nobody else', async () => {
+  const first = await open()
+  await first.choose('cat.jpg')
+  await first.choose('dog.jpg')
+  await first.arrive('upload/cat.jpg')
+  useMemberStore().logout()
+  first.close()
+  await logIn(2)
+  const other = await open()
+  expect(other.form.entries.pictures).toEqual([])
+  other.close()
+  await logIn(1)
+  const again = await open()
+  await again.arrive('upload/dog.jpg')
+  expect(again.form.entries.pictures).toEqual(['upload/cat.jpg', 'upload/dog.jpg'])
 })

@@ -1,8 +1,8 @@
 import { translate } from '@/locale'
 import { failureText } from '@/platform/call'
 import { hasDocuments, openDocuments } from '@/platform/documents'
-import { uploadDocument } from '@/utils/image'
 import { chooseImages } from '@/utils/mediaPicker'
+import { markPicked } from '@/utils/picked'
 import { showToast } from '@/utils/toast'
 import type { StoredFile } from './fields'
 
@@ -17,8 +17,5 @@ export async function chooseDocuments(count: number): Promise<Picked[]> {
   })
 }
 
-/** Sends a picked file and gives what a form keeps of it; nothing when it failed, which the member has been told. */
-export async function sendDocument({ path, name }: Picked): Promise<StoredFile | undefined> {
-  const url = await uploadDocument({ filePath: path, name: 'file' }).then(({ data }) => data.url, () => '')
-  return url ? { url, name: name ?? translate('upload.picture') } : undefined
-}
+/** What a form keeps of a picked file until it has arrived. */
+export const keepDocument = ({ path, name }: Picked): StoredFile => ({ url: markPicked(path), name: name ?? translate('upload.picture') })

@@ -2,6 +2,7 @@ import { computed, inject, type InjectionKey, reactive, ref, shallowRef } from '
 import type { DiyForm, FormFieldRow } from '@/api/site'
 import { awaitUploads } from '@/hooks/useUploads'
 import { translate } from '@/locale'
+import { withoutPicked } from '@/utils/picked'
 import { showToast } from '@/utils/toast'
 import { type FieldItem, faultOf, fieldTypes, isOn, nameOf, readStored, stillOffered, storedText } from './fields'
 
@@ -20,7 +21,7 @@ export function createForm() {
   const values = reactive<Record<string, unknown>>({})
   /** The first wrong field of the last check, until somebody works on it. */
   const wrong = ref<{ key: string; text: string }>()
-  const { isUploading } = awaitUploads()
+  const { isUploading, isComplete } = awaitUploads()
   /** Rises when the form begins anew: what its controls remember goes too. */
   const beginning = ref(0)
   const listeners: (() => void)[] = []
@@ -58,27 +59,30 @@ export function createForm() {
   }
 
   /** Whether all is well; if not, the first wrong field says what is missing and comes into view. */
-  function check(): boolean {
+  async function check(): Promise<boolean> {
     wrong.value = undefined
     if (isUploading()) {
       showToast(translate('upload.underway'))
       return false
     }
     for (const item of fields.value) {
-      const text = faultOf(item, values[item.id])
+      const text = faultOf(item, withoutPicked(values[item.id]))
       if (text) {
         wrong.value = { key: item.id, text }
         return false
       }
     }
-    return true
+    return isComplete()
   }
+
+  /** What the phone keeps, with files that are still on their way. */
+  const typed = (): StoredField[] => fields.value.map(item => ({ field_key: item.id, field_value: storedText(item.componentName, values[item.id]) }))
 
   const rows = (): FormFieldRow[] => fields.value.map(item => ({
     field_key: item.id,
     field_type: item.componentName,
     field_name: nameOf(item),
-    field_value: storedText(item.componentName, values[item.id]),
+    field_value: storedText(item.componentName, withoutPicked(values[item.id])),
     field_required: isOn(item.field?.required),
     field_unique: isOn(item.field?.unique),
     privacy_protection: isOn(item.field?.privacyProtection),
@@ -95,6 +99,7 @@ export function createForm() {
     fill,
     type,
     check,
+    typed,
     rows,
     onTyped: (tell: () => void) => { listeners.push(tell) },
   }

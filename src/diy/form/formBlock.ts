@@ -58,15 +58,15 @@ export function useFormBlock(props: FormBlockProps, prepare: () => Promise<unkno
 
   registerRead(() => state.value === 'failed', load)
 
-  /** Whether the member may go on; if not, they have been told why. Answers at once. */
-  function verify(): boolean {
+  /** Whether the member may go on; if not, they have been told why. */
+  async function verify(): Promise<boolean> {
     if (state.value === 'none') return true
     if (state.value !== 'ready') {
       showToast(translate(state.value === 'loading' ? 'diyForm.loading' : 'diyForm.failed'))
       refresh()
       return false
     }
-    if (!form.check()) return false
+    if (!(await form.check())) return false
     entries.approve()
     return true
   }

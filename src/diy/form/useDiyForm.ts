@@ -68,7 +68,7 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, 
 
   /** Checks the form first, so that a guest logs in once and for something that can be sent. */
   async function submit() {
-    if (busy.value || !form.check()) return
+    if (busy.value || !(await form.check())) return
     entries.approve()
     if (!getToken()) return setLoginBack()
     await submitOnce({ form_id: query.value.form_id!, formField: form.rows() })

@@ -44,7 +44,7 @@ export interface ChosenAddress {
 
 /** A form on the page, as `DiyForm` exposes it. */
 export interface OrderForm {
-  verify(): boolean
+  verify(): Promise<boolean>
   getData(): object
   clearStorage(): void
 }
@@ -253,7 +253,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   async function place(shown: Priced) {
     const fault = options.fault?.(shown)
     if (fault) return showToast(fault)
-    if (!allForms().every(form => form.verify())) return
+    for (const form of allForms()) if (!(await form.verify())) return
     const wanted = JSON.stringify(payload)
     if (!(await preOrderCheck())) return
     // Something may have changed meanwhile; the next tap then places what is shown by that time.
