@@ -33,7 +33,7 @@ const gap: Rule<{ spacing?: Record<string, string> }> = [/^gap-(?:([xy])-)?(\w+)
     // One that is as wide as its frame would grow beyond it.
     apart('.flex-wrap:not(.card):not(.absolute)', ends('margin', `-${space}`)),
     // In another one its own items end with the space already.
-    apart('.flex.flex-wrap>.flex-wrap', ends('margin', '0')),
+    apart('.flex.flex-wrap>.flex.flex-wrap', ends('margin', '0')),
     // A card would grow over what stands beside it.
     apart('.flex-wrap.card', ends('padding', `calc(${spacing.lg} - ${space})`)),
   ]
