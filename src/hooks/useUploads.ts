@@ -41,7 +41,7 @@ export function awaitUploads() {
     })
   }
 
-  return { isUploading, settled, isComplete }
+  return { settled, isComplete }
 }
 
 /** One that hasn't moved for so long lets the others go ahead, and the member may send it again. */

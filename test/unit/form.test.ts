@@ -75,14 +75,14 @@ describe('a form within an order', () => {
     })
     await ready()
     type('豆豆')
-    expect(await block.verify()).toBe(false)
-    expect(phone.toasts()).toEqual(['文件还在上传，请稍候'])
-    answer()
+    phone.answers.showModal = { confirm: false }
+    const waiting = block.verify()
     await settle()
-    for (const confirm of [false, true]) {
-      phone.answers.showModal = { confirm }
-      expect(await block.verify()).toBe(confirm)
-    }
+    expect(phone.asked('showModal')).toEqual([])
+    answer()
+    expect(await waiting).toBe(false)
+    phone.answers.showModal = { confirm: true }
+    expect(await block.verify()).toBe(true)
   })
 })
 

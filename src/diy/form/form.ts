@@ -1,9 +1,8 @@
 import { computed, inject, type InjectionKey, reactive, ref, shallowRef } from 'vue'
 import type { DiyForm, FormFieldRow } from '@/api/site'
 import { awaitUploads } from '@/hooks/useUploads'
-import { translate } from '@/locale'
+import { markPage } from '@/routing/currentPage'
 import { withoutPicked } from '@/utils/picked'
-import { showToast } from '@/utils/toast'
 import { type FieldItem, faultOf, fieldTypes, isOn, nameOf, readStored, stillOffered, storedText } from './fields'
 
 /** A form that isn't offered can't be filled in by anybody now. */
@@ -21,7 +20,7 @@ export function createForm() {
   const values = reactive<Record<string, unknown>>({})
   /** The first wrong field of the last check, until somebody works on it. */
   const wrong = ref<{ key: string; text: string }>()
-  const { isUploading, isComplete } = awaitUploads()
+  const { settled, isComplete } = awaitUploads()
   /** Rises when the form begins anew: what its controls remember goes too. */
   const beginning = ref(0)
   const listeners: (() => void)[] = []
@@ -58,13 +57,12 @@ export function createForm() {
     listeners.forEach(tell => tell())
   }
 
-  /** Whether all is well; if not, the first wrong field says what is missing and comes into view. */
+  /** Whether all is well, once no file is on its way any more; if not, the first wrong field says what is missing and comes into view. */
   async function check(): Promise<boolean> {
     wrong.value = undefined
-    if (isUploading()) {
-      showToast(translate('upload.underway'))
-      return false
-    }
+    const isHere = markPage()
+    await settled()
+    if (!isHere()) return false
     for (const item of fields.value) {
       const text = faultOf(item, withoutPicked(values[item.id]))
       if (text) {
@@ -72,7 +70,7 @@ export function createForm() {
         return false
       }
     }
-    return isComplete()
+    return await isComplete() && isHere()
   }
 
   /** What the phone keeps, with files that are still on their way. */

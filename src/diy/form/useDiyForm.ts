@@ -5,6 +5,7 @@ import { createForm, formKey, isOffered } from '@/diy/form/form'
 import { keepEntries } from '@/diy/form/keptEntries'
 import { createSubmit, type SubmitOptions } from '@/hooks/createSubmit'
 import { registerRead, type ReadState } from '@/hooks/pageReads'
+import { createBusy } from '@/utils/async'
 import { getToken, getTopPage, type LoadQuery } from '@/routing/currentPage'
 import type { DiyPageData } from '@/diy/design'
 import { setLoginBack } from '@/routing/loginBack'
@@ -23,14 +24,16 @@ interface DiyFormOptions<Reply> extends Pick<SubmitOptions<FormEntries, Reply>, 
 export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, isDone }: DiyFormOptions<Reply>) {
   const form = createForm()
   const query = ref<LoadQuery>({})
-  const { busy, submit: submitOnce } = createSubmit<FormEntries, Reply>({
+  const { busy: checking, run } = createBusy()
+  const { busy: sending, submit: submitOnce } = createSubmit<FormEntries, Reply>({
     name: () => `form:${query.value.form_id}`,
     send: entries => send(entries, query.value),
     isDone,
     clear: ({ formField }) => entries.clear(formField),
     sent,
   })
-  provide(formKey, { form, askLogin: () => setLoginBack(), submit, busy: () => busy.value })
+  const busy = computed(() => checking.value || sending.value)
+  provide(formKey, { form, askLogin: () => setLoginBack(), submit: () => submit(), busy: () => busy.value })
 
   const data = shallowReactive<DiyPageData>({ pageMode: 'diy', title: '', global: {}, value: [] })
   const requestData = reactive({ status: 0, error: [] as { title?: string; type?: string; desc?: string }[], share: '' })
@@ -67,12 +70,12 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, 
   registerRead(() => state.value === 'failed', load)
 
   /** Checks the form first, so that a guest logs in once and for something that can be sent. */
-  async function submit() {
-    if (busy.value || !(await form.check())) return
+  const submit = () => run(async () => {
+    if (sending.value || !(await form.check())) return
     entries.approve()
     if (!getToken()) return setLoginBack()
     await submitOnce({ form_id: query.value.form_id!, formField: form.rows() })
-  }
+  })
 
   return {
     getLoading: () => state.value === 'loading',
