@@ -105,6 +105,7 @@ export function useUploads(
         wait()
       })
     })
+    transfer = undefined
     if (!isMine()) return
     clearTimeout(timer)
     // It counts as running until it is gone from what is chosen.
