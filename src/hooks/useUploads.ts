@@ -4,6 +4,7 @@ import { takeIdentity } from '@/stores/identity'
 import { isPicked, localPath } from '@/utils/picked'
 import { askConfirm } from '@/utils/toast'
 import type { FileKind, Transfer } from '@/utils/upload'
+import { registerRead } from './pageReads'
 
 interface Uploads {
   kind: FileKind
@@ -128,13 +129,14 @@ export function useUploads(
     running.forEach(stop => stop())
   })
 
-  return {
-    isStuck: (file: string) => stuck.has(file),
-    /** Sends again whatever has failed or hangs: mostly the network was to blame for all of them. */
-    retry() {
-      stuck.forEach(file => running.get(file)?.())
-      stuck.clear()
-      goOn()
-    },
+  /** Sends again whatever has failed or hangs: mostly the network was to blame for all of them. */
+  function retry() {
+    stuck.forEach(file => running.get(file)?.())
+    stuck.clear()
+    goOn()
   }
+  // As soon as there is a network again.
+  registerRead(() => stuck.size > 0, retry)
+
+  return { isStuck: (file: string) => stuck.has(file), retry }
 }

@@ -169,9 +169,8 @@ test('nine photos over a line that breaks twice are all in the post, once each a
   await page.goto(editor)
   await text(page).fill('豆豆的九张照片')
   await chooseCategory(page, '日常')
-  // The line is away from the third to the fifth, and once more when they are sent again.
   let sent = 0
-  await page.route('**/api/file/image', route => ([3, 4, 5, 10].includes(++sent) ? route.abort('connectionreset') : route.continue()))
+  await page.route('**/api/file/image', route => ([3, 4, 5].includes(++sent) ? route.abort('connectionreset') : route.continue()))
   await upload(button(page, '添加照片'), Array.from({ length: 9 }, (_, place) => photo(`${place}.gif`, 100 + place, 200)))
   await expect(tiles(page)).toHaveCount(9)
   await expect(stuck).toHaveCount(3)
@@ -181,9 +180,12 @@ test('nine photos over a line that breaks twice are all in the post, once each a
   await page.getByText('返回', { exact: true }).click()
   expect(await shop.posts('sow_community/content')).toBe(0)
 
+  await page.context().setOffline(true)
   await stuck.last().click()
-  await expect(stuck).toHaveCount(1)
-  await stuck.click()
+  await expect(stuck).toHaveCount(3)
+  await page.context().setOffline(false)
+  await stuck.first().click()
+  await expect(stuck).toHaveCount(0)
   await button(page, '发布').click()
   await expect(page).toHaveURL(/sow_community\/pages\/index$/)
   const [post] = await postsOf(page)

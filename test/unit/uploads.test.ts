@@ -1,5 +1,6 @@
 import { nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { readMissing } from '@/hooks/pageReads'
 import { useUploads } from '@/hooks/useUploads'
 import { useMemberStore } from '@/stores/member'
 import { isPicked, localPath, markPicked } from '@/utils/picked'
@@ -43,6 +44,9 @@ it('what fails keeps its place while the others go on, and arrives there on anot
   expect([shown(), stuck(), asked()]).toEqual([['/a', 'b', 'c', '/d'], ['b', 'c'], ['a', 'b', 'c', 'd']])
   retry()
   await answer('b', '/b')
+  await answer('c')
+  // What the app does once there is a network again.
+  readMissing()
   await answer('c', '/c')
   expect([shown(), stuck()]).toEqual([['/a', '/b', '/c', '/d'], []])
 })
