@@ -35,7 +35,7 @@ export function awaitUploads() {
     const lacking = [...uploads].filter(({ missing }) => missing())
     if (!lacking.length) return true
     const text = lacking.every(({ kind }) => kind === 'image') ? 'upload.missingPictures' : 'upload.missingFiles'
-    return askConfirm({
+    return !!await askConfirm({
       content: translate(text, { n: lacking.reduce((sum, { missing }) => sum + missing(), 0) }),
       confirmText: translate('upload.without'),
       cancelText: translate('kit.back'),

@@ -114,7 +114,7 @@ export const useMemberStore = defineStore('member', () => {
     const read = { token: token.value, result: Promise.resolve(false) }
     const isCurrent = () => token.value === read.token && openRead === read
     openRead = read
-    read.result = fetchMemberInfo({ silentFailure: force })
+    read.result = fetchMemberInfo({ login: app.login(), silentFailure: force })
       .then(({ data }) => {
         // However late it is known whose login this was: what was typed under it is theirs.
         if (data?.member_id) handOver(newcomer(read.token), String(data.member_id))

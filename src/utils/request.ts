@@ -30,7 +30,7 @@ export interface Paged<T> {
 export interface RequestOptions {
   /** Sent in place of the member's token; the answer then never touches the login or the page. */
   authToken?: string
-  /** Under which login the work began that this is a step of: it doesn't go out under another one. */
+  /** Whose work this is a step of, or whose answer alone will do: it is asked for under no other login. */
   login?: RequestLogin
   /** No toast for any failure, and no reaction to an ended login or a closed site (requests only). */
   silentFailure?: boolean
@@ -112,11 +112,11 @@ export class ApiClient {
           if (reply?.code === 401 && !write && identity && !silentFailure) this.handleAuthError(401, identity)
           const isOver = !authToken && !login.holds()
           // A guest can do nothing in anybody's name: they read again whatever it was.
-          if (isOver && !write && (method === 'GET' || !app.login().token)) {
-            return resolve(this.request<T>(method, path, data, { ...options, login: undefined, silentFailure: true }))
+          if (isOver && !options.login && !write && (method === 'GET' || !app.login().token)) {
+            return resolve(this.request<T>(method, path, data, { ...options, silentFailure: true }))
           }
           if (reply?.code === SUCCESS) {
-            if (isOver && identity) return reject(LOGIN_OVER)
+            if (isOver && identity && method !== 'GET') return reject(LOGIN_OVER)
             if (showSuccessMessage) app.message(reply.msg)
             return resolve(reply)
           }

@@ -70,17 +70,17 @@ export function createForm() {
         return false
       }
     }
-    return await isComplete() && isHere()
+    if (!(await isComplete())) return false
+    // What it goes without is gone from it.
+    for (const { id } of fields.value) values[id] = withoutPicked(values[id])
+    return true
   }
-
-  /** What the phone keeps, with files that are still on their way. */
-  const typed = (): StoredField[] => fields.value.map(item => ({ field_key: item.id, field_value: storedText(item.componentName, values[item.id]) }))
 
   const rows = (): FormFieldRow[] => fields.value.map(item => ({
     field_key: item.id,
     field_type: item.componentName,
     field_name: nameOf(item),
-    field_value: storedText(item.componentName, withoutPicked(values[item.id])),
+    field_value: storedText(item.componentName, values[item.id]),
     field_required: isOn(item.field?.required),
     field_unique: isOn(item.field?.unique),
     privacy_protection: isOn(item.field?.privacyProtection),
@@ -97,7 +97,6 @@ export function createForm() {
     fill,
     type,
     check,
-    typed,
     rows,
     onTyped: (tell: () => void) => { listeners.push(tell) },
   }
