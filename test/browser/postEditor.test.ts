@@ -183,8 +183,8 @@ test('nine photos over a line that breaks twice are all in the post, once each a
   await page.context().setOffline(true)
   await stuck.last().click()
   await expect(stuck).toHaveCount(3)
+  // With the network they go by themselves.
   await page.context().setOffline(false)
-  await stuck.first().click()
   await expect(stuck).toHaveCount(0)
   await button(page, '发布').click()
   await expect(page).toHaveURL(/sow_community\/pages\/index$/)
