@@ -78,5 +78,5 @@ export interface CancelCheckItem {
 
 export const getCancelCheck = (options?: RequestOptions) => apiClient.get<CancelCheckResult | null>(path`member/cancel/check`, {}, options)
 
-/** Ends the account for good. */
-export const cancelAccount = () => apiClient.delete(path`member/cancel`, {}, { showErrorMessage: true })
+/** Ends the account for good. The login may be over before the answer comes, which counts all the same. */
+export const cancelAccount = (authToken: string) => apiClient.delete(path`member/cancel`, {}, { authToken, showErrorMessage: true })
