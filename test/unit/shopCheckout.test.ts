@@ -50,6 +50,45 @@ describe('the shop\'s checkout', () => {
     expect(await orderOf()).toMatchObject([{ discount: { coupon_id: 1 } }])
   })
 
+  it('isn\'t placed while nobody has told its coupons: the next tap asks again, and another one orders with them', async () => {
+    shop.trouble({ path: 'shop/order_create/coupon', noAnswer: true, times: 2 })
+    const order = await openShop()
+    await vi.waitFor(() => expect(order.couponRead.lost.value).toBe(true))
+    await order.checkout.submit()
+    expect([order.couponRead.lost.value, order.checkout.money.value]).toEqual([true, '265.80'])
+    await order.checkout.submit()
+    expect([order.couponRead.lost.value, order.checkout.money.value, await orderOf()]).toEqual([false, '245.80', []])
+    await order.checkout.submit()
+    expect(await orderOf()).toMatchObject([{ discount: { coupon_id: 1 } }])
+  })
+
+  it('is placed without coupons where the server refuses to tell them', async () => {
+    shop.trouble({ path: 'shop/order_create/coupon', code: 0 })
+    const order = await openShop()
+    await settled(order, () => expect(order.checkout.unsettled.value).toBe(false))
+    await order.checkout.submit()
+    expect(await orderOf()).toHaveLength(1)
+  })
+
+  it('offers the coupon that goods on top have brought; what the member wants stays while it fits', async () => {
+    const order = await openShop()
+    const costs = (money: string) => settled(order, () => expect([order.checkout.unsettled.value, order.checkout.money.value]).toEqual([false, money]))
+    const put = (num: number) => order.applyImpulseBuyChange({ sku_id: 1501, num, impulse_buy_goods_id: 3 })
+    await costs('245.80')
+    put(20)
+    await costs('485.80')
+    const best = order.usableCoupons.value.find(({ title }) => title === '老友回馈券')
+    await order.useCoupon(best)
+    await costs('445.80')
+    put(21)
+    await costs('457.80')
+    put(1)
+    await costs('257.80')
+    await order.useCoupon()
+    put(20)
+    await costs('505.80')
+  })
+
   it('creates what it shows while answers overtake each other', async () => {
     shop.trouble({ path: PRICE, late: 60, times: 1 }, { path: 'shop/order_create/coupon', late: 20 }, { path: PRICE, late: 5, times: 1 }, { path: PRICE, late: 40, times: 1 })
     const order = await openShop()

@@ -1,5 +1,6 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, reactive, ref, type Ref, shallowRef, watch } from 'vue'
 import { createWrite } from '@/hooks/createWrite'
+import { registerRead } from '@/hooks/pageReads'
 import { translate } from '@/locale'
 import { createBusy, createTicket } from '@/utils/async'
 import { deepCopy } from '@/utils/copy'
@@ -9,7 +10,7 @@ import { filledRecord, readJson } from '@/utils/json'
 import { memberRecord } from '@/utils/memberRecord'
 import { goBack, goToPage, withQuery } from '@/routing/navigation'
 import { getHomePath } from '@/routing/pageTable'
-import { refusalText, type ApiResponse } from '@/utils/request'
+import { isRefusal, refusalText, type ApiResponse } from '@/utils/request'
 import { takeSelectedAddress } from '@/routing/selectAddress'
 import { showToast } from '@/utils/toast'
 import type { PaymentPopup } from '../pay/payment'
@@ -40,6 +41,13 @@ export interface CreatedOrder {
 export interface ChosenAddress {
   address_id: number | string
   delivery: string
+}
+
+/** Something beside the price that the order can't be placed without knowing. */
+export interface OrderPart {
+  /** Nobody has answered. */
+  readonly lost: Readonly<Ref<boolean>>
+  load(): Promise<void>
 }
 
 /** A form on the page, as `DiyForm` exposes it. */
@@ -199,9 +207,32 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   const unsettled = computed(() => awaited.value > 0 || is('due') || is('asking'))
 
   /** Lets nothing be submitted before this is through. */
-  function waitFor(work: Promise<unknown>) {
+  function waitFor(work: Promise<void>) {
     awaited.value++
-    void work.finally(() => { awaited.value-- })
+    return work.finally(() => { awaited.value-- })
+  }
+
+  /** What the order can't be placed without knowing, beside its price. */
+  const parts = new Set<OrderPart>()
+
+  /** Adds a part of the order, to be read by its `load`; what the server refuses to tell, the order doesn't have. */
+  function needs<Value>(ask: () => Promise<ApiResponse<Value>>, take: (value: Value | null) => unknown): OrderPart {
+    const lost = ref(false)
+    const reads = createTicket()
+
+    async function read() {
+      const isLatest = reads.take()
+      const answer = await ask().catch(failure => (isRefusal(failure) ? { data: null } : undefined))
+      if (!isLatest()) return
+      lost.value = !answer
+      if (answer) await take(answer.data)
+    }
+
+    const part = { lost, load: () => waitFor(read()) }
+    parts.add(part)
+    onScopeDispose(() => parts.delete(part))
+    registerRead(() => lost.value, part.load)
+    return part
   }
 
   function chooseAddress(address: ChosenAddress) {
@@ -241,11 +272,14 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   const submit = () => run(async () => {
     if (created.value) return pay(created.value)
     if (unsettled.value) return
+    // What comes only now is for the member to see first.
+    const missing = [...parts].filter(({ lost }) => lost.value).map(({ load }) => load)
+    if (is('stale')) missing.push(price)
+    if (missing.length) return void await Promise.all(missing.map(read => read()))
     isOnTop = markPage()
     const seen = money.value
     // The attempt without an answer may have used up the name of the price.
     if (is('lost')) await priceAnew()
-    else if (is('stale')) return price()
     // The member has to see another price first.
     if (is('fresh') && priced.value && money.value === seen) await place(priced.value)
   })
@@ -317,6 +351,6 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     /** Nothing can be submitted now. */
     unsettled,
     address: computed(() => filledRecord(priced.value && options.address?.(priced.value))),
-    price, priceSoon, priceAnew, waitFor, chooseAddress, show, submit, openOrder,
+    price, priceSoon, priceAnew, waitFor, needs, chooseAddress, show, submit, openOrder,
   }
 }

@@ -2,7 +2,6 @@ import { computed, ref, watch } from 'vue'
 import { createCheckout, type Checkout, type CreatedOrder } from '@/kits/order/checkout'
 import { useSystemStore } from '@/stores/system'
 import type { AddressInfo } from '@/stores/system/place'
-import { createTicket, withDeadline } from '@/utils/async'
 import { filledRecord } from '@/utils/json'
 import { apiClient, path } from '@/utils/request'
 import type { ManjianPromotion } from '../../cart'
@@ -79,9 +78,6 @@ const defaults: OrderCreatePayload = {
   form_data: {},
 }
 
-/** For so long an order waits for a coupon that makes it cheaper. */
-const COUPON_MS = 3000
-
 const goodsOf = ({ goods_data }: OrderCalculateResult): PricedGoods[] => Object.values(goods_data ?? {})
 
 const isAddOn = ({ is_impulse_buy }: PricedGoods) => !!Number(is_impulse_buy)
@@ -134,27 +130,39 @@ export function createShopCheckout() {
 
   const coupons = ref<OrderCouponOption[]>([])
   const usableCoupons = computed(() => coupons.value.filter(({ is_normal }) => Number(is_normal)))
-  const reads = createTicket()
+  const couponRead = checkout.needs(
+    () => apiClient.get<OrderCouponOption[] | null>(path`shop/order_create/coupon`, { order_key: payload.order_key }),
+    (found) => {
+      coupons.value = Object.values(found ?? [])
+      return settleCoupon()
+    },
+  )
 
-  /** Until a coupon fits, every new price may bring one; the first that does is used without being asked for. */
-  async function loadCoupons() {
-    const { order_key } = payload
-    if (!order_key || usableCoupons.value.length) return
-    const isLatest = reads.take()
-    const asked = apiClient.get<OrderCouponOption[] | null>(path`shop/order_create/coupon`, { order_key }).catch(() => undefined)
-    checkout.waitFor(withDeadline(asked, COUPON_MS, undefined))
-    const reply = await asked
-    if (!reply || !isLatest()) return
-    coupons.value = Object.values(reply.data ?? [])
-    if (usableCoupons.value[0]) void useCoupon(usableCoupons.value[0])
+  /** What the coupons were read for. */
+  let couponGoods = ''
+  // Until one fits, every new price may bring one; after that, other goods may.
+  watch(priced, (order) => {
+    if (!order) return
+    const goods = JSON.stringify(goodsOf(order).map(({ sku_id, num, price }) => [sku_id, num, price]))
+    if (goods === couponGoods && usableCoupons.value.length && !couponRead.lost.value) return
+    couponGoods = goods
+    void couponRead.load()
+  })
+
+  /** The coupon in use stays while it fits, and so does the member's wish for none (0); else the first that fits is used without being asked for. */
+  function settleCoupon() {
+    const { coupon_id } = payload.discount
+    if (coupon_id === 0 || usableCoupons.value.some(({ id }) => id === coupon_id)) return
+    const first = usableCoupons.value[0]?.id
+    if (first !== coupon_id) return putCoupon(first)
   }
 
-  watch(priced, loadCoupons)
-
-  function useCoupon(coupon?: OrderCouponOption) {
-    payload.discount = { ...payload.discount, coupon_id: coupon?.id ?? 0 }
+  function putCoupon(coupon_id?: OrderCouponOption['id']) {
+    payload.discount = { ...payload.discount, coupon_id }
     return checkout.price()
   }
+
+  const useCoupon = (coupon?: OrderCouponOption) => putCoupon(coupon?.id ?? 0)
 
   /** Puts goods on top of the order, or changes their number; nothing takes all of them out again. */
   function applyImpulseBuyChange(change?: ImpulseBuy) {
@@ -168,7 +176,7 @@ export function createShopCheckout() {
   }
 
   return {
-    checkout, delivery, coupons, usableCoupons, useCoupon, applyImpulseBuyChange,
+    checkout, delivery, coupons, usableCoupons, couponRead, useCoupon, applyImpulseBuyChange,
     /** What was chosen before the checkout; what is put on top stands in its own block. */
     goods: computed(() => (priced.value ? goodsOf(priced.value).filter(row => !isAddOn(row)) : [])),
     gifts: computed(() => Object.entries(priced.value?.gift_goods ?? {}).map(([key, gift]) => ({ key, ...gift }))),
