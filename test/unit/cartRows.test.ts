@@ -40,7 +40,7 @@ describe('the cart page', () => {
   it('writes and prices a change by itself after a moment', async () => {
     const { cart } = await openCart()
     cart.setNum(cart.rows.value[0]!, 2)
-    await vi.waitFor(() => expect(cart.prices.value.order_money).toBe('345.80'), 2000)
+    await vi.waitFor(() => expect(cart.prices.value?.order_money).toBe('345.80'), 2000)
     expect(written()).toEqual([[2, 2]])
   })
 
@@ -80,11 +80,36 @@ describe('the cart page', () => {
   it('sets apart what is sold out or gone, and clears it only when the server has', async () => {
     const { cart } = await openCart(2)
     expect([cart.rows.value, cart.invalidRows.value].map(rows => rows.map(({ sku_id }) => sku_id))).toEqual([[602], [2601, 603]])
+    await cart.removeInvalid()
+    expect([phone.asked('showModal').length, shop.log('shop/cart')]).toEqual([1, []])
+    phone.answers.showModal = { confirm: true }
     shop.trouble({ path: 'shop/cart', method: 'DELETE', code: 0, times: 1 })
     await cart.removeInvalid()
     expect(cart.invalidRows.value).toHaveLength(2)
     await cart.removeInvalid()
     expect([cart.rows.value.length, cart.invalidRows.value.length]).toEqual([1, 0])
+  })
+
+  it('keeps what was unticked, and ticks what is new', async () => {
+    const { cart } = await openCart()
+    const ticked = () => cart.rows.value.map(({ id, checked }) => [id, checked])
+    cart.toggle(cart.rows.value[0]!)
+    await cartApi.addCart({ goods_id: 8, sku_id: 801, num: 1 })
+    await cart.load()
+    expect(ticked()).toEqual([[6, true], [2, false], [1, true]])
+    await cart.removeChosen()
+    phone.answers.showModal = { confirm: true }
+    await cart.removeChosen()
+    expect([phone.asked('showModal').map(({ content }) => content), ticked()]).toEqual([Array(2).fill('确定从购物车删除这2种商品吗？'), [[2, false]]])
+  })
+
+  it('has no sum while nobody has told it, and asks for it again', async () => {
+    const { cart } = await openCart()
+    shop.trouble({ path: 'shop/cart/calculate', noAnswer: true, times: 1 })
+    cart.toggle(cart.rows.value[0]!)
+    await vi.waitFor(() => expect([cart.priceLost.value, cart.prices.value]).toEqual([true, undefined]))
+    await cart.price()
+    expect([cart.priceLost.value, cart.prices.value?.order_money]).toEqual([false, '159.80'])
   })
 
   it('never brings a row back that is being removed', async () => {
@@ -148,12 +173,12 @@ describe('the cart page', () => {
     await vi.waitFor(() => expect(levels()).toEqual(['门槛满199.00元', '门槛满399.00元', '门槛满699.00元']))
 
     // A late answer for an older choice doesn't take the place of the newer one.
-    const total = cart.prices.value.order_money
+    const total = cart.prices.value?.order_money
     shop.trouble({ path: 'shop/cart/calculate', late: 30, times: 1 })
     cart.toggle(cart.rows.value[1]!)
     cart.toggle(cart.rows.value[1]!)
     await new Promise(resolve => setTimeout(resolve, 60))
-    expect(cart.prices.value.order_money).toBe(total)
+    expect(cart.prices.value?.order_money).toBe(total)
   })
 
   it('asks nothing for a guest, and nothing about prices without a choice', async () => {

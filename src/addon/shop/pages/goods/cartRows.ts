@@ -6,7 +6,7 @@ import { createBusy, createJustNow, createTicket } from '@/utils/async'
 import { memberRecord } from '@/utils/memberRecord'
 import { goToPage } from '@/routing/navigation'
 import type { ApiResponse } from '@/utils/request'
-import { showToast } from '@/utils/toast'
+import { askConfirm, showToast } from '@/utils/toast'
 import { cartApi, type CartItem, type CartPrices, type ManjianPromotion } from '../../cart'
 import { useCartStore } from '../../stores/cart'
 
@@ -38,7 +38,9 @@ export function useCartRows() {
   const failed = ref(false)
   const rows = ref<CartRow[]>([])
   const invalidRows = ref<CartRow[]>([])
-  const prices = ref(NOTHING)
+  /** What the chosen rows cost; nothing until it is known. */
+  const prices = ref<CartPrices>()
+  const priceLost = ref(false)
 
   const chosen = computed(() => rows.value.filter(row => row.checked))
   const allChosen = computed(() => rows.value.length > 0 && chosen.value.length === rows.value.length)
@@ -74,22 +76,22 @@ export function useCartRows() {
     const shown = rows.value.find(({ id }) => id === item.id)
     // A quantity that waits to be written stays what the member has made it.
     const waits = shown && shown.num !== atMostStock(shown, shown.saved)
-    return { ...item, num: atMostStock(item, waits ? shown.num : saved), saved, checked: true }
+    return { ...item, num: atMostStock(item, waits ? shown.num : saved), saved, checked: shown?.checked ?? true }
   }
 
   async function price() {
     const isLatest = pricings.take()
-    if (!chosen.value.length) {
-      prices.value = NOTHING
-      return
-    }
-    const reply = await cartApi.calculateCart(chosen.value.map(({ num, sku_id }) => ({ num, sku_id }))).catch(() => undefined)
-    if (reply && isLatest()) prices.value = reply.data
+    priceLost.value = false
+    const skus = chosen.value.map(({ num, sku_id }) => ({ num, sku_id }))
+    const reply = skus.length ? await cartApi.calculateCart(skus).catch(() => undefined) : { data: NOTHING }
+    if (!isLatest()) return
+    prices.value = reply?.data
+    priceLost.value = !reply
   }
 
   /** A row's promotions for the popup: of those that the chosen rows reach, only the level reached. */
   function promotionsOf({ goods_id, sku_id, manjian_info = [] }: CartRow): ManjianPromotion[] {
-    const reached = prices.value.match_list?.find(match => match.goods_id === goods_id && match.sku_id === sku_id)?.manjian ?? []
+    const reached = prices.value?.match_list?.find(match => match.goods_id === goods_id && match.sku_id === sku_id)?.manjian ?? []
     return manjian_info.map((promotion) => {
       const level = reached.find(({ manjian_id }) => manjian_id === promotion.manjian_id)?.level
       return level === undefined || !promotion.rule_json?.[level] ? promotion : { ...promotion, rule_json: [promotion.rule_json[level]] }
@@ -181,14 +183,15 @@ export function useCartRows() {
     if (await remove([row.id])) await price()
   }
 
-  async function removeChosen() {
-    if (!chosen.value.length) return showToast(translate('shop.common.nothingChosen'))
-    if (await remove(chosen.value.map(({ id }) => id))) await load()
+  /** Several go after a question only: what is marked here was marked to be bought. */
+  async function removeRows(gone: CartRow[]) {
+    const ids = gone.map(({ id }) => id)
+    const isSure = ids.length < 2 || await askConfirm({ content: translate('shop.common.cart.deleteQuestion', { n: ids.length }), confirmText: translate('delete'), danger: true })
+    if (isSure && await remove(ids)) await load()
   }
 
-  async function removeInvalid() {
-    if (await remove(invalidRows.value.map(({ id }) => id))) await load()
-  }
+  const removeChosen = () => (chosen.value.length ? removeRows(chosen.value) : showToast(translate('shop.common.nothingChosen')))
+  const removeInvalid = () => removeRows(invalidRows.value)
 
   const order = () => chosen.value.map(({ id, num }) => `${id}x${num}`).join()
 
@@ -222,7 +225,7 @@ export function useCartRows() {
   })
 
   return {
-    loading, failed, rows, invalidRows, prices, chosen, allChosen, leaving, deleting, settling,
-    load, promotionsOf, toggle, toggleAll, setNum, noteCut: cut.note, removeRow, removeChosen, removeInvalid, settle,
+    loading, failed, rows, invalidRows, prices, priceLost, chosen, allChosen, leaving, deleting, settling,
+    load, price, promotionsOf, toggle, toggleAll, setNum, noteCut: cut.note, removeRow, removeChosen, removeInvalid, settle,
   }
 }
