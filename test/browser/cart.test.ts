@@ -57,13 +57,42 @@ test('quick changes of quantity all reach the checkout, but not one that had to 
   expect(rows.map(({ id, num }) => [id, num])).toEqual([[1, 3], [2, 3]])
 })
 
-test('removing goods empties the cart, and its count goes', async ({ page, loginAs }) => {
+test('goods leave the cart only as they are marked, and several after a question', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await page.goto('/addon/shop/pages/goods/cart')
   await page.getByText('管理').click()
-  await page.getByText('删除', { exact: true }).last().click()
+  const remove = button(page, '删除').last()
+  await remove.click()
+  await page.getByText('取消', { exact: true }).click()
+  const litter = page.getByRole('checkbox', { name: /豆腐猫砂/ })
+  await litter.click()
+  await page.getByRole('link', { name: /豆腐猫砂/ }).click()
+  await expect(page).toHaveURL(/goods\/detail/)
+  await shop.clearLog()
+  await page.goBack()
+  await expect.poll(() => shop.log('shop/cart/calculate')).toHaveLength(1)
+  await expect(litter).toHaveAttribute('aria-checked', 'false')
+  await remove.click()
+  await expect(page.getByText('共1种商品')).toBeVisible()
+  expect(await shop.api('GET', 'shop/cart', undefined, 1)).toMatchObject([{ id: 1 }])
+  await expect(litter).toHaveAttribute('aria-checked', 'false')
+
+  await litter.click()
+  await remove.click()
   await expect(page.getByText('赶紧去逛逛, 购买心仪的商品吧')).toBeVisible()
   await expect(page.getByRole('tab', { name: '购物车' })).toHaveText('购物车')
+})
+
+test('a sum that got lost is asked for again', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await shop.trouble({ path: 'shop/cart/calculate', text: '', status: 502 })
+  await page.goto('/addon/shop/pages/goods/cart')
+  const again = top(page).getByText('加载失败，点此重试')
+  await expect(again).toBeVisible()
+  await expect(top(page).getByText('合计：')).toBeHidden()
+  await shop.trouble()
+  await again.click()
+  await expect(top(page).getByText('257')).toBeVisible()
 })
 
 test('who changes an amount without a network keeps the cart, and simply taps again', async ({ page, shop, context, loginAs }) => {

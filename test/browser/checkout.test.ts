@@ -24,6 +24,37 @@ test('from the cart to a paid order, with the coupon that fits', async ({ page, 
   await expect(top(page).getByText(order!.order_no)).toBeVisible()
 })
 
+test('an order waits for its coupons, and for whether there is an invoice, however late or lost their answers are', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  const release = await playAnswer(page, 'shop/order_create/coupon*', 'late')
+  const lost = { text: '', status: 502 }
+  await shop.trouble({ path: 'shop/config/invoice', ...lost })
+  await openFromCart(page)
+  const order = button(page, '提交订单')
+  await expect(top(page).getByText('265')).toBeVisible()
+  await expect(order).toHaveAttribute('aria-disabled', 'true')
+  await release()
+  await expect(top(page).getByText('新粮尝鲜券')).toBeVisible()
+
+  // On another visit both are lost.
+  await shop.trouble({ path: 'shop/config/invoice', ...lost }, { path: 'shop/order_create/coupon', ...lost })
+  await page.reload()
+  const again = top(page).getByRole('button', { name: '加载失败，点此重试' })
+  await expect(again).toHaveCount(2)
+  await order.click()
+  await expect(order).toHaveAttribute('aria-disabled', 'false')
+  await expect(again).toHaveCount(2)
+  await shop.trouble()
+  await again.filter({ hasText: '发票信息' }).click()
+  await expect(top(page).getByText('不需要发票')).toBeVisible()
+  await again.click()
+  await expect(top(page).getByText('新粮尝鲜券')).toBeVisible()
+  await submit(page)
+  await expect(page.getByText('支付订单')).toBeVisible()
+  const { data } = await shop.api<{ data: { order_money: string }[] }>('GET', 'shop/order?page=1', undefined, 1)
+  expect([data[0]!.order_money, await shop.posts('shop/order_create/create')]).toEqual(['245.80', 1])
+})
+
 test('an order to be collected names what is missing, one thing after another', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await openFromCart(page)

@@ -92,6 +92,17 @@ test('a larger group has a lower price, and one that exists keeps its size', asy
   await expect(top(page)).toContainText('￥21.60')
 })
 
+test('what a guest has chosen stands there after the login', async ({ page }) => {
+  await page.goto(`${DETAIL}?pintuan_id=10`)
+  await button(page, '发起拼团').click()
+  const choice = ['4人团', '3m'].map(name => dialog(page).getByRole('button', { name }))
+  for (const chip of choice) await chip.click()
+  await dialog(page).getByRole('button', { name: '确定' }).click()
+  await signIn(page, 'linxia')
+  await button(page, '发起拼团').click()
+  for (const chip of choice) await expect(chip).toHaveAttribute('aria-pressed', 'true')
+})
+
 test('who comes to a full group is told so, and opens one of their own', async ({ page, shop, loginAs }) => {
   await loginAs(2)
   await page.goto(`${DETAIL}?pintuan_id=1&group_id=103`)
