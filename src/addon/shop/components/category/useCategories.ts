@@ -4,14 +4,15 @@ import { getCategoryTree, getGoodsPages, type GoodsCategory } from '../../api'
 
 /** The shop's categories with the goods of the chosen one. `first` is the category to open with, of either level; 0 is the first. */
 export function useCategories(first: number | string) {
-  const categories = ref<GoodsCategory[]>([])
+  /** Nothing until they have come. */
+  const categories = ref<GoodsCategory[]>()
   /** The chosen category, and the one chosen below it: 0 for all of them. */
   const top = ref(0)
   const sub = ref(0)
-  const subs = computed(() => categories.value.find(({ category_id }) => category_id === top.value)?.child_list ?? [])
+  const subs = computed(() => categories.value?.find(({ category_id }) => category_id === top.value)?.child_list ?? [])
 
   const { rows, list, restart } = usePagedRows(async page => {
-    if (!categories.value.length) open((await getCategoryTree()).data ?? [])
+    if (!categories.value) open((await getCategoryTree()).data ?? [])
     return getGoodsPages({ ...page, goods_category: sub.value || top.value || undefined })
   }, { open: true, id: goods => goods.goods_id })
 
