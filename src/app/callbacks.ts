@@ -7,7 +7,7 @@ import { goToPage, type NavigationMode } from '@/routing/navigation'
 import { checkLaunchLoginBack } from './pageSteps'
 import { getDefaultHomePath } from '@/routing/pageTable'
 import { useSiteConfigStore } from '@/stores/siteConfig'
-import { showToast } from '@/utils/toast'
+import { accentColor, showToast } from '@/utils/toast'
 import { startSite } from './startUp'
 
 /** A slow network keeps nobody on the page that they logged out on. */
@@ -35,6 +35,8 @@ export function answerCallbacks() {
       }
     },
   } satisfies typeof app)
+  // The framework's own blue is too light to read.
+  uni.addInterceptor('showModal', { invoke: (dialog: UniApp.ShowModalOptions) => { dialog.confirmColor ??= accentColor() } })
 }
 
 function showNotice(url: string, mode: NavigationMode) {

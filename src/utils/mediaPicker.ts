@@ -23,7 +23,7 @@ import {
   showPermissionRationale,
   tryHarmonyRequestPermissions,
 } from './permission'
-import { accentColor, showToast } from './toast'
+import { showToast } from './toast'
 
 export type { PickedFile } from '@/platform/media'
 
@@ -232,7 +232,6 @@ export function showPermissionSettingsModal(texts: SettingsTexts = {}) {
     content: '相关权限已被拒绝，请在系统设置中手动开启后重试。',
     confirmText: '去设置',
     cancelText: '取消',
-    confirmColor: accentColor(),
     ...texts,
     success: ({ confirm }) => {
       if (confirm) openAppSettings()

@@ -12,7 +12,7 @@ import { failureText } from '@/platform/call'
 import { openLocationSwitch, readLocationSwitch } from '@/platform/location'
 import { device } from '@/platform/system'
 import { withDeadline } from './async'
-import { accentColor, showToast } from './toast'
+import { showToast } from './toast'
 
 /** "album" writes into the photo album, "mediaRead" reads photos and videos from it. */
 export type PermissionKind = 'location' | 'album' | 'camera' | 'mediaRead' | 'microphone'
@@ -213,7 +213,6 @@ const ask = (title: string, content: string, confirmText: string, cancelText: st
       content,
       confirmText,
       cancelText,
-      confirmColor: accentColor(),
       success: ({ confirm }) => resolve(confirm ? 'confirm' : 'cancel'),
       fail: () => resolve('failed'),
     })

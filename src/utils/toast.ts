@@ -36,7 +36,7 @@ export function askConfirm({ title = translate('kit.question'), content, confirm
       content,
       ...(confirmText ? { confirmText } : {}),
       ...(cancelText ? { cancelText } : {}),
-      confirmColor: danger ? DANGER : accentColor(),
+      ...(danger ? { confirmColor: DANGER } : {}),
       success: ({ confirm }) => settle(confirm),
       fail: () => settle(false),
     })
@@ -55,7 +55,7 @@ const UNREAD_MS = 300
 
 /** A text to be read at leisure, such as one that had no room in its place. */
 export function showText(content: string, { title = '', closed }: { title?: string; closed?: () => void } = {}) {
-  const show = (complete?: () => void) => void uni.showModal({ title, content, showCancel: false, confirmColor: accentColor(), complete })
+  const show = (complete?: () => void) => void uni.showModal({ title, content, showCancel: false, complete })
   const since = Date.now()
   show(() => (Date.now() - since < UNREAD_MS ? show(closed) : closed?.()))
 }

@@ -7,7 +7,7 @@ import { resolveFileUrl } from '@/utils/address'
 import { digestOfFile } from '@/utils/digest'
 import { readJson } from '@/utils/json'
 import { goToPage } from '@/routing/navigation'
-import { accentColor, showToast } from '@/utils/toast'
+import { showToast } from '@/utils/toast'
 import { useSystemStore } from '@/stores/system'
 import type { VersionInfo } from '@/stores/system/version'
 
@@ -77,7 +77,6 @@ export const useAppUpdateStore = defineStore('appUpdate', () => {
         title: translate('update.readyTitle'),
         content: translate('update.ready'),
         showCancel: false,
-        confirmColor: accentColor(),
         success: ({ confirm }) => { if (confirm) restartApp() },
       })
     } catch (failure) {
