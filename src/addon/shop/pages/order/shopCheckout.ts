@@ -142,7 +142,7 @@ export function createShopCheckout() {
   let couponGoods = ''
   // Until one fits, every new price may bring one; after that, other goods may.
   watch(priced, (order) => {
-    if (!order) return
+    if (!order || !payload.order_key) return
     const goods = JSON.stringify(goodsOf(order).map(({ sku_id, num, price }) => [sku_id, num, price]))
     if (goods === couponGoods && usableCoupons.value.length && !couponRead.lost.value) return
     couponGoods = goods
