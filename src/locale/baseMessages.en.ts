@@ -142,6 +142,7 @@ export const enBaseMessages = {
   selectAddress: 'Select address',
   pointMissing: 'This address has no point on the map, please pick one',
   addressMissing: 'This address is gone',
+  frame: { map: 'Map', web: 'Web page' },
   area: { title: 'Choose an area', none: '{name} has no areas below it, please choose another one' },
   update: {
     title: 'New version',

@@ -39,6 +39,7 @@ export const zhHansBaseMessages = {
   selectAddress: '选择地址',
   pointMissing: '缺少经纬度，请在地图上重新选点',
   addressMissing: '收货地址不存在',
+  frame: { map: '地图', web: '网页' },
   area: { title: '请选择地区', none: '{name}没有下级地区，请选择其他地区' },
   update: {
     title: '发现新版本',

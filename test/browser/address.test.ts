@@ -38,7 +38,7 @@ test('a point on the map gives the address its area', async ({ page, context, lo
   await loginAs(3)
   await page.goto('/app/pages/member/address_edit')
   await page.getByRole('button', { name: '定位' }).click()
-  await page.frameLocator('iframe').getByText('选这里').click()
+  await page.frameLocator('iframe[title="地图"]').getByText('选这里').click()
   await expect(page.getByRole('button', { name: '上海市上海市黄浦区' })).toBeVisible()
 })
 
