@@ -143,6 +143,8 @@ const headers = { 'Content-Security-Policy': "frame-ancestors 'self'" }
 export default defineConfig({
   server: { headers },
   preview: { headers },
+  // Safari's engine keeps a module preload that failed, and gives the failure to every later page.
+  build: { modulePreload: false },
   plugins: [demoShop(), frameworkPieces(), frameworkMends(), linkedPages(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), lateParts(), pageTexts(), UnoCSS(), onePieceForPhones, quickStart, agreementLinks()],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
