@@ -3,9 +3,8 @@ import { fileURLToPath, URL } from 'node:url'
 import uniModule from '@dcloudio/vite-plugin-uni'
 import { ElementTypes, NodeTypes, type NodeTransform, type TemplateChildNode } from '@vue/compiler-core'
 import UnoCSS from 'unocss/vite'
-import { defineConfig, type Plugin } from 'vite'
+import { defineConfig, transformWithEsbuild, type Plugin } from 'vite'
 import { demoShop } from './demo/plugin'
-import { frameworkMends } from './scripts/frameworkMends'
 import { frameworkPieces } from './scripts/frameworkPieces'
 import { lateParts } from './scripts/lateParts'
 import { linkedPages, sharedFiles } from './scripts/linkedPages'
@@ -59,6 +58,18 @@ const agreementLinks = (): Plugin => {
       },
     },
   }
+}
+
+/** What draws the pages differs by phone, but the framework packs that of Android and iOS everywhere. On HarmonyOS it waits for services that never come, and no page opens. */
+const harmonyView: Plugin = {
+  name: 'harmony-view',
+  apply: 'build',
+  async generateBundle() {
+    if (process.env.UNI_PLATFORM !== 'app-harmony') return
+    const file = fileURLToPath(import.meta.resolve('@dcloudio/uni-app-harmony/dist/uni-app-view.umd.js'))
+    const { code } = await transformWithEsbuild(readFileSync(file, 'utf8'), file, { minify: true })
+    this.emitFile({ type: 'asset', fileName: 'uni-app-view.umd.js', source: code })
+  },
 }
 
 /**
@@ -145,7 +156,7 @@ export default defineConfig({
   preview: { headers },
   // Safari's engine keeps a module preload that failed, and gives the failure to every later page.
   build: { modulePreload: false },
-  plugins: [demoShop(), frameworkPieces(), frameworkMends(), linkedPages(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), lateParts(), pageTexts(), UnoCSS(), onePieceForPhones, quickStart, agreementLinks()],
+  plugins: [demoShop(), frameworkPieces(), linkedPages(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), lateParts(), pageTexts(), UnoCSS(), onePieceForPhones, quickStart, agreementLinks(), harmonyView],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },

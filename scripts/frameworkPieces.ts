@@ -2,7 +2,6 @@ import { readFileSync } from 'node:fs'
 import { analyze } from 'eslint-scope'
 import { parse } from 'espree'
 import type { Plugin } from 'vite'
-import { mend } from './frameworkMends'
 
 const FRAMEWORK = /@dcloudio\/uni-h5\/dist\/uni-h5\.es\.js$/
 /** Runs at every start, whatever the pages use. */
@@ -24,7 +23,7 @@ export function frameworkPieces(): Plugin {
     },
     load(id) {
       if (process.env.UNI_PLATFORM !== 'h5' || !FRAMEWORK.test(id)) return pieces.get(id)
-      const files = takeApart(mend(id, readFileSync(id, 'utf8')))
+      const files = takeApart(readFileSync(id, 'utf8'))
       for (const [name, code] of files) pieces.set(id.replace('uni-h5.es.js', name), code)
       return { code: files.get('')!, moduleSideEffects: true }
     },

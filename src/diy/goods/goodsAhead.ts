@@ -1,8 +1,8 @@
 // #ifdef H5
 import { loadWidgetsLike } from '../dispatch'
 
-/** The pages as the router knows them. A page whose code is kept is drawn at once, without a frame of its own for the loading. */
-declare const __uniRoutes: { path: string; loader: (() => Promise<unknown>) & { keep?: () => void } }[]
+/** The pages as the router knows them. */
+declare const __uniRoutes: { path: string; loader: () => Promise<unknown> }[]
 // #endif
 
 /** For so long the list itself, with its pictures, has the line to itself. */
@@ -13,7 +13,7 @@ export function fetchGoodsPage(feature = 'shop') {
   // #ifdef H5
   setTimeout(async () => {
     const page = __uniRoutes.find(({ path }) => path === `/addon/${feature}/pages/goods/detail`)
-    await page?.loader().then(page.loader.keep, () => {})
+    await page?.loader().catch(() => {})
     // Which widgets it has is told by its design only, and that comes with the goods.
     void loadWidgetsLike(new RegExp(`^(${feature.replace('_', '')}.*GoodsDetail|SvipGuideBar$)`, 'i'))
   }, FIRST_MS)
