@@ -6,27 +6,26 @@ import UnoCSS from 'unocss/vite'
 import { defineConfig, transformWithEsbuild, type Plugin } from 'vite'
 import { demoShop } from './demo/plugin'
 import { frameworkPieces } from './scripts/frameworkPieces'
-import { lateParts } from './scripts/lateParts'
-import { linkedPages, sharedFiles } from './scripts/linkedPages'
 import { pageTexts } from './scripts/pageTexts'
+import { startPage } from './scripts/startPage'
 
 // The package is CommonJS: in an ES module its function stands one level deeper.
 const uni = (uniModule as unknown as { default?: typeof uniModule }).default ?? uniModule
 
 const forPhones = () => ['app', 'app-plus', 'app-harmony'].includes(process.env.UNI_PLATFORM ?? '')
 
-/** The oldest script engines that the app runs in. What can't be compiled for them, the lint rules keep out. */
-const OLDEST_PHONES = ['ios13', 'chrome66']
+/** The oldest script engines that the app runs in, on phones and in browsers. What can't be compiled for them, the lint rules keep out. */
+const OLDEST = ['ios13', 'chrome66']
 
 /** A phone runs the app as one script, so its builds can't be split; the browser keeps its lazy pieces. */
 const onePieceForPhones: Plugin = {
   name: 'one-piece-for-phones',
   enforce: 'post',
   // Letters beyond ASCII would make the engine keep, and read, the whole script at two bytes a letter.
-  config: () => (forPhones() ? { build: { target: OLDEST_PHONES, terserOptions: { format: { ascii_only: true } } } } : undefined),
+  config: () => (forPhones() ? { build: { terserOptions: { format: { ascii_only: true } } } } : undefined),
   outputOptions(options) {
-    // The first script names every file that may follow, so their names are short.
-    if (!forPhones()) return { ...options, manualChunks: sharedFiles(), onlyExplicitManualChunks: true, experimentalMinChunkSize: 100, chunkFileNames: 'assets/[hash].js', assetFileNames: 'assets/[hash][extname]' }
+    // The first script names every file that may follow, so their names are short. What is below 1 kB joins another one.
+    if (!forPhones()) return { ...options, experimentalMinChunkSize: 1000, chunkFileNames: 'assets/[hash].js', assetFileNames: 'assets/[hash][extname]' }
     const { manualChunks: _, ...rest } = options
     return { ...rest, inlineDynamicImports: true }
   },
@@ -84,9 +83,9 @@ const silentImages: NodeTransform = (node) => {
   node.props.push({ type: NodeTypes.ATTRIBUTE, name, nameLoc: loc, value: { type: NodeTypes.TEXT, content, loc }, loc })
 }
 
-/** Beside an icon a bare text has no margin of its own, which is all that keeps them apart on old phones: there it becomes an element. */
+/** Beside an icon a bare text has no margin of its own, which is all that keeps them apart in old engines: so it becomes an element. */
 const textsInRows: NodeTransform = (node) => {
-  if (process.env.UNI_PLATFORM !== 'app' || node.type !== NodeTypes.ELEMENT) return
+  if (process.env.UNI_PLATFORM === 'app-harmony' || node.type !== NodeTypes.ELEMENT) return
   const isRow = node.props.some(prop => prop.type === NodeTypes.ATTRIBUTE && prop.name === 'class' && /(^|\s)(row|gap-\S+)(\s|$)/.test(prop.value?.content ?? ''))
   if (!isRow || !node.children.some(({ type }) => type === NodeTypes.ELEMENT)) return
   const isWords = (child: TemplateChildNode) => child.type === NodeTypes.INTERPOLATION || (child.type === NodeTypes.TEXT && !!child.content.trim())
@@ -95,7 +94,7 @@ const textsInRows: NodeTransform = (node) => {
     const last = children[children.length - 1]
     if (!isWords(child)) children.push(child)
     else if (last?.type === NodeTypes.ELEMENT && last.loc.source === '') last.children.push(child)
-    else children.push({ type: NodeTypes.ELEMENT, ns: node.ns, tag: 'text', tagType: ElementTypes.ELEMENT, props: [], children: [child], loc: { ...child.loc, source: '' }, codegenNode: undefined })
+    else children.push({ type: NodeTypes.ELEMENT, ns: node.ns, tag: process.env.UNI_PLATFORM === 'h5' ? 'uni-text' : 'text', tagType: ElementTypes.ELEMENT, props: [], children: [child], loc: { ...child.loc, source: '' }, codegenNode: undefined })
   }
   node.children = children
 }
@@ -155,8 +154,8 @@ export default defineConfig({
   server: { headers },
   preview: { headers },
   // Safari's engine keeps a module preload that failed, and gives the failure to every later page.
-  build: { modulePreload: false },
-  plugins: [demoShop(), frameworkPieces(), linkedPages(), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), lateParts(), pageTexts(), UnoCSS(), onePieceForPhones, quickStart, agreementLinks(), harmonyView],
+  build: { modulePreload: false, target: OLDEST },
+  plugins: [demoShop(), frameworkPieces(), startPage(OLDEST), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart, agreementLinks(), harmonyView],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },

@@ -5,6 +5,7 @@ import App from './App.vue'
 import HomePage from './app/pages/index/index.vue'
 // #endif
 import PageLoading from '@/components/page/PageLoading.vue'
+import { closeSplash } from '@/platform/splash'
 import { i18nPlugin } from './locale'
 import { pageMixin } from './app/pageMixin'
 // #ifdef H5
@@ -27,6 +28,8 @@ export function createApp() {
   // The browser gets a breath between reading the code and drawing the first page.
   const { mount } = app
   app.mount = (...place) => setTimeout(mount, 0, ...place) as never
+  // Whatever the first page still waits for, it shows by then.
+  setTimeout(closeSplash, 4000)
   // #endif
   return { app }
 }

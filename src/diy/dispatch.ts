@@ -28,6 +28,11 @@ for (const path in files) {
 /** The widgets at hand, by the name that a design calls them. */
 export const diyComponentDispatch = shallowReactive(atHand)
 
+/** For a page that comes with widgets which its design always names: they needn't be asked for after it. */
+export function bringWidgets(widgets: Record<string, WidgetFile>) {
+  for (const path in widgets) diyComponentDispatch[nameOfWidget(path)] = widgets[path]!.default
+}
+
 const isMissing = (name: string) => !diyComponentDispatch[name] && later.has(name)
 
 /** How many, from the first on, can be drawn right now. */

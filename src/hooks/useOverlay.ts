@@ -19,20 +19,6 @@ onBrowserBack(() => {
   return isLeaving || !top ? undefined : closings.get(top)
 })
 
-/** Counts among them while it is open. */
-export function countOverlay(open: Ref<boolean>) {
-  const note = (isOpen: boolean) => {
-    const others = overlays.value.filter(overlay => overlay !== open)
-    if (isOpen || others.length < overlays.value.length) overlays.value = isOpen ? [...others, open] : others
-    if (!isOpen) return
-    notePlace()
-    isLeaving = false
-  }
-  const pageShown = usePageShown()
-  watch(() => open.value && pageShown.value, note, { immediate: true })
-  onUnmounted(() => note(false))
-}
-
 /** Closing a sheet or dialog: never while something is being saved, and by the phone's back key or the browser's back too, the topmost first. */
 export function useOverlay(open: Ref<boolean>, isBusy: () => boolean, closed: () => void) {
   function close() {
@@ -50,7 +36,16 @@ export function useOverlay(open: Ref<boolean>, isBusy: () => boolean, closed: ()
     return true
   })
 
-  countOverlay(open)
+  const note = (isOpen: boolean) => {
+    const others = overlays.value.filter(overlay => overlay !== open)
+    if (isOpen || others.length < overlays.value.length) overlays.value = isOpen ? [...others, open] : others
+    if (!isOpen) return
+    notePlace()
+    isLeaving = false
+  }
+  const pageShown = usePageShown()
+  watch(() => open.value && pageShown.value, note, { immediate: true })
+  onUnmounted(() => note(false))
 
   return close
 }

@@ -1,7 +1,10 @@
-/** Takes the start picture away; the browser has none. */
+import { inBrowser } from './build'
+
+/** Takes the start picture away: the phone's own, or that of the browser's start page. */
 export function closeSplash() {
   try {
-    if (typeof plus !== 'undefined') plus.navigator.closeSplashscreen()
+    if (inBrowser()) document.querySelector('.start')?.remove()
+    else if (typeof plus !== 'undefined') plus.navigator.closeSplashscreen()
   } catch (error) {
     console.debug('closeSplashscreen error', error)
   }

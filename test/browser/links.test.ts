@@ -55,90 +55,45 @@ test('a first request whose line hangs is sent again by the app', async ({ page,
   await expect(top(page).getByText('从四分之一开始')).toBeVisible()
 })
 
-test('the picture of a goods is there before the app, and goes once the app has drawn it or led elsewhere', async ({ page }) => {
+test('the picture of a goods is there before the app, and goes once the page is drawn or has failed', async ({ page }) => {
   let go = () => {}
   const held = new Promise<void>((resolve) => { go = resolve })
   await page.route('**/assets/index-*.js', async (route) => {
     await held
     await route.continue()
   })
-  const first = page.locator('body > img')
-  const open = async () => {
-    await page.goto('/addon/shop/pages/goods/detail?goods_id=1', { waitUntil: 'commit' })
-    await expect(first).toHaveAttribute('src', /dog-food/)
+  const start = page.locator('.start')
+  const open = async (link: string) => {
+    await page.goto(link, { waitUntil: 'commit' })
+    await expect(start).toBeVisible()
   }
-  await open()
-  await page.evaluate(() => history.replaceState(null, '', '/app/pages/index/close'))
-  await expect(first).toHaveCount(0)
-
-  await open()
+  await open('/addon/shop/pages/goods/detail?goods_id=1')
+  await expect(start.locator('img')).toHaveAttribute('src', /dog-food/)
   go()
   await expect(top(page).getByText('冻干双拼狗粮').first()).toBeVisible()
-  await expect(first).toHaveCount(0)
+  await expect(start).toHaveCount(0)
+
+  // Where a shop's design has a banner, it would lie in another place.
+  const answered = page.waitForResponse('**/api/pintuan/detail?*')
+  await open('/addon/pintuan/pages/goods/detail?pintuan_id=2')
+  await (await answered).finished()
+  expect(await start.locator('img').count()).toBe(0)
+  await expect(top(page).getByText('马上开团')).toBeVisible()
 
   // Nor does it cover that the page's code can't be had.
   await page.route(/assets\/(?!index)/, route => route.abort())
-  await open()
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=1')
   await expect(page.getByText('加载失败')).toBeVisible()
-  await expect(first).toHaveCount(0)
+  await expect(start).toHaveCount(0)
 })
 
-test('the early picture stays while its page still loads, and isn\'t shown where a shop has put a banner', async ({ page }) => {
-  const first = page.locator('body > img')
+test('a page that waits for its answer shows all the same after a while', async ({ page }) => {
   const release = await playAnswer(page, 'pay/friendspay/info/shop/1*', 'late')
   await page.goto('/app/pages/friendspay/money?id=1&type=shop')
-  // A new page takes taps only after a moment.
-  await expect(top(page).locator('.tap-shield').first()).toBeHidden()
-  await expect(first).toBeVisible()
-  await release()
-  await expect(top(page).getByText('冻干双拼狗粮').first()).toBeVisible()
-  await expect(first).toHaveCount(0)
-
-  await page.addInitScript(() => new MutationObserver(() => {
-    if (document.querySelector('body > img')) sessionStorage.early = '1'
-  }).observe(document, { childList: true, subtree: true }))
-  const wasThere = () => page.evaluate(() => 'early' in sessionStorage)
-  await page.goto('/addon/pintuan/pages/goods/detail?pintuan_id=2')
-  await expect(top(page).getByText('马上开团')).toBeVisible()
-  expect(await wasThere()).toBe(false)
-  await page.goto('/addon/pintuan/pages/goods/detail?pintuan_id=1')
-  await expect(top(page).getByText('单独购买')).toBeVisible()
-  expect(await wasThere()).toBe(true)
-})
-
-test('who taps before the code of a sheet has come gets the sheet when it does', async ({ page, loginAs }) => {
-  await loginAs(1)
-  let isDown = true
-  await page.route('**/assets/*.js', async (route) => {
-    const response = await route.fetch()
-    const isSheet = (await response.text()).includes('sku.notMade')
-    await (isSheet && isDown ? route.abort() : route.fulfill({ response }))
-  })
-  await page.goto('/addon/shop/pages/goods/detail?goods_id=1')
-  await top(page).getByText('立即购买').click()
-  await expect(page.getByText('请求失败，请稍后重试')).toBeVisible()
-  isDown = false
-  await expect(top(page).getByRole('dialog').getByText('确定')).toBeVisible()
-})
-
-test('the arrow back leads back while the code of a sheet is on its way', async ({ page, loginAs }) => {
-  await loginAs(1)
-  let end = () => {}
-  const ended = new Promise<void>((resolve) => { end = resolve })
-  await page.route('**/assets/*.js', async (route) => {
-    const response = await route.fetch()
-    if ((await response.text()).includes('pay.payTitle')) await ended
-    await route.fulfill({ response })
-  })
-  await page.goto('/app/pages/member/balance')
-  await button(page, '充值').click()
-  await top(page).getByRole('radio', { name: '200元' }).click()
-  const ordered = page.waitForResponse('**/api/recharge/recharge')
-  await button(page, '确认充值').click()
-  await (await ordered).finished()
+  await expect(page.locator('.start')).toBeVisible()
   await button(page, '返回').click()
-  await expect(page).toHaveURL(/member\/balance/)
-  end()
+  await expect(page).toHaveURL('/')
+  await release()
 })
 
 test('who loses the app\'s own code on the way can ask for it again', async ({ page }) => {

@@ -1,0 +1,45 @@
+import { build } from 'esbuild'
+import type { OutputBundle } from 'rollup'
+import type { Plugin } from 'vite'
+import { linkedPages } from '../src/platform/linkedPages'
+
+/** What a page needs beside the first script. */
+function filesOf(page: string, bundle: OutputBundle) {
+  const chunks = Object.values(bundle).filter(file => file.type === 'chunk')
+  const files = new Set<string>()
+  const add = (name?: string) => {
+    const chunk = chunks.find(({ fileName }) => fileName === name)
+    if (!chunk || chunk.isEntry || files.has(chunk.fileName)) return
+    files.add(chunk.fileName)
+    chunk.imports.forEach(add)
+    chunk.viteMetadata?.importedCss.forEach(css => files.add(css))
+  }
+  add(chunks.find(({ moduleIds }) => moduleIds.some(id => id.endsWith(`/src/${page}.vue`)))?.fileName)
+  return [...files]
+}
+
+/** Puts `startScript.ts` into the browser's start page, and tells it the files of linked pages. */
+export function startPage(target: string[]): Plugin {
+  let env: Record<string, unknown> = {}
+  return {
+    name: 'start-page',
+    configResolved(config) {
+      env = config.env
+    },
+    transformIndexHtml: {
+      order: 'post',
+      async handler(_, { bundle = {} }) {
+        const files = Object.fromEntries(Object.keys(linkedPages).map(page => [page, filesOf(page, bundle)]))
+        const { outputFiles: [script] } = await build({
+          entryPoints: ['src/platform/startScript.ts'],
+          bundle: true,
+          minify: true,
+          write: false,
+          target,
+          define: { 'import.meta.env': JSON.stringify(env), 'PAGE_FILES': JSON.stringify(files) },
+        })
+        return [{ tag: 'script', children: script!.text, injectTo: 'head' }]
+      },
+    },
+  }
+}

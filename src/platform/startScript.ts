@@ -1,0 +1,54 @@
+import { goodsPicture, linkedPages } from './linkedPages'
+
+/*
+ * Stands in the browser's start page and runs before the app's code is there.
+ * What a linked page needs sets out beside that code: the page's own scripts and, for a guest, its first request.
+ */
+
+/** The files of each linked page; the build fills them in. */
+declare const PAGE_FILES: Record<string, string[] | undefined>
+/** When the line hangs, the app asks again. */
+const HANGING_MS = 10_000
+
+// An iPhone would else zoom into each field; two fingers zoom there all the same.
+if (/iPhone|iPad|Mac/.test(navigator.userAgent)) document.querySelector<HTMLMetaElement>('[name=viewport]')!.content += ', maximum-scale=1'
+
+// Without the app's code nobody else could say that it didn't come.
+addEventListener('error', ({ target }) => {
+  const again = document.querySelector<HTMLElement>('.start a')
+  if (again && target instanceof HTMLScriptElement) again.hidden = false
+}, true)
+
+const path = location.pathname.slice(1) || 'app/pages/index/index'
+
+// Safari's engine would keep a preload that failed, and give the failure to every later page.
+if (/Chrome\//.test(navigator.userAgent)) {
+  for (const file of PAGE_FILES[path] ?? []) {
+    const kind = file.endsWith('css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload', crossOrigin: '', fetchPriority: 'low' }
+    document.head.append(Object.assign(document.createElement('link'), kind, { href: `/${file}` }))
+  }
+}
+
+const query = new URLSearchParams(location.search)
+const ids: string[] = []
+const ask = linkedPages[path]?.((...names) => {
+  const id = names.map(name => query.get(name)).find(Boolean) ?? ''
+  ids.push(id)
+  return id
+})
+// What stands in a link can be anybody's words: only ids and whole words are asked for ("nd" is short for one), and only where the page would.
+const isSound = ids.every(id => /^(\d*|[\w-]{3,})$/.test(id)) && (!ids.length || ids.some(Boolean))
+if (ask && isSound && !/\/[/?]/.test(ask) && !localStorage.getItem('wapToken')) sendEarly(ask)
+
+function sendEarly(ask: string) {
+  const { VITE_APP_BASE_HOST: host = '', VITE_APP_BASE_URL: api, VITE_IMG_DOMAIN: pictures } = import.meta.env
+  const hanging = new AbortController()
+  setTimeout(() => hanging.abort(), HANGING_MS)
+  const answer = fetch(`${host}${api}/${ask}`, { headers: { channel: 'app' }, signal: hanging.signal }).then(answer => answer.json())
+  Object.assign(globalThis, { early: { ask, answer } })
+  answer.then(({ data }) => {
+    const picture = goodsPicture(data)
+    // It lies where the page will draw it, until the start picture goes.
+    if (picture) document.querySelector('.start')?.append(Object.assign(new Image(), { fetchPriority: 'high', src: `${pictures}/${picture}`, alt: '' }))
+  }).catch(() => {})
+}
