@@ -4,7 +4,7 @@ import { iconFont, iconRule } from './scripts/icons'
 // xs in a group, sm between parts, md between cards, lg gutter and card padding, xl sheet padding
 const spacing = { xs: '8rpx', sm: '16rpx', md: '20rpx', lg: '24rpx', xl: '32rpx' }
 
-const forOldPhones = process.env.UNI_PLATFORM === 'app'
+const forOldEngines = process.env.UNI_PLATFORM !== 'app-harmony'
 /** Web views before Chrome 84 and iOS 14.5, which know no gap between flex items. They can't be asked about it: "inset" came with it on iOS and soon after it in Chrome, "revert" with it in Chrome. */
 const WITHOUT_GAP = '@supports (not (inset:0)) and ((not (color:revert)) or (-webkit-touch-callout:none))'
 
@@ -22,7 +22,7 @@ const gap: Rule<{ spacing?: Record<string, string> }> = [/^gap-(?:([xy])-)?(\w+)
   const flowing = ':not(.absolute):not(.fixed)'
   const later = `>${flowing}~${flowing}`
   const ends = (side: string, size: string) => ({ ...(axis !== 'y' && { [`${side}-right`]: size }), ...(axis !== 'x' && { [`${side}-bottom`]: size }) })
-  return !forOldPhones ? between : [
+  return !forOldEngines ? between : [
     between,
     ...(axis === 'y' ? [] : [[':not(.ml-auto)', space], ['.-m-xs', near]].map(([item, size]) => apart(`:not(.flex-col):not(.flex-wrap):not(.grid):not(.cards)${later}${item}`, { 'margin-left': size }))),
     ...(axis === 'x' ? [] : ['.flex-col', '.cards'].map(column => apart(`${column}${later}:not(.mt-auto)`, { 'margin-top': space }))),

@@ -1,4 +1,5 @@
 import { goodsPicture, linkedPages } from './linkedPages'
+import './oldBrowsers'
 
 /*
  * Stands in the browser's start page and runs before the app's code is there.
