@@ -48,8 +48,12 @@ function sendEarly(ask: string) {
   const answer = fetch(`${host}${api}/${ask}`, { headers: { channel: 'app' }, signal: hanging.signal }).then(answer => answer.json())
   Object.assign(globalThis, { early: { ask, answer } })
   answer.then(({ data }) => {
-    const picture = goodsPicture(data)
+    const goods = goodsPicture(data)
+    // The first one of a designed page stands near its top.
+    const picture = goods ?? /"imgUrl":"([^"]+)/.exec(data.value)?.[1]
+    if (!picture) return
+    const image = Object.assign(new Image(), { fetchPriority: 'high', src: `${pictures}/${picture}`, alt: '' })
     // It lies where the page will draw it, until the start picture goes.
-    if (picture) document.querySelector('.start')?.append(Object.assign(new Image(), { fetchPriority: 'high', src: `${pictures}/${picture}`, alt: '' }))
+    if (goods) document.querySelector('.start')?.append(image)
   }).catch(() => {})
 }

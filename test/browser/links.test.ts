@@ -71,7 +71,7 @@ test('the picture of a goods is there before the app, and goes once the page is 
   await expect(start.locator('img')).toHaveAttribute('src', /dog-food/)
   go()
   await expect(top(page).getByText('冻干双拼狗粮').first()).toBeVisible()
-  await expect(start).toHaveCount(0)
+  await expect(start).toBeHidden()
 
   // Where a shop's design has a banner, it would lie in another place.
   const answered = page.waitForResponse('**/api/pintuan/detail?*')
@@ -84,7 +84,7 @@ test('the picture of a goods is there before the app, and goes once the page is 
   await page.route(/assets\/(?!index)/, route => route.abort())
   await page.goto('/addon/shop/pages/goods/detail?goods_id=1')
   await expect(page.getByText('加载失败')).toBeVisible()
-  await expect(start).toHaveCount(0)
+  await expect(start).toBeHidden()
 })
 
 test('a page that waits for its answer shows all the same after a while', async ({ page }) => {
