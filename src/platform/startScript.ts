@@ -16,8 +16,8 @@ if (/iPhone|iPad|Mac/.test(navigator.userAgent)) document.querySelector<HTMLMeta
 
 // Without the app's code nobody else could say that it didn't come.
 addEventListener('error', ({ target }) => {
-  const again = document.querySelector<HTMLElement>('.start a')
-  if (again && target instanceof HTMLScriptElement) again.hidden = false
+  const again = document.querySelector('.start a')
+  if (again && target instanceof HTMLScriptElement) again.textContent = '加载失败，重新加载'
 }, true)
 
 const path = location.pathname.slice(1) || 'app/pages/index/index'
