@@ -5,12 +5,12 @@ import App from './App.vue'
 import HomePage from './app/pages/index/index.vue'
 // #endif
 import PageLoading from '@/components/page/PageLoading.vue'
-import { closeSplash } from '@/platform/splash'
 import { i18nPlugin } from './locale'
 import { pageMixin } from './app/pageMixin'
 // #ifdef H5
 import { watchBrowserBack } from './platform/browserBack'
 import { startAsStranger } from './platform/frame'
+import { closeSplash } from './platform/splash'
 // #endif
 import 'virtual:uno.css'
 
