@@ -1,0 +1,11 @@
+import type { PromisedTable } from '../plain'
+import { label } from './goods'
+
+const row = `
+  id names sub_title goods_cover_thumb_mid goods_brand { brand_name color_json } goods_label { ${label} }
+  total_exchange_num point price`
+
+export default {
+  'shop/exchange': `data { ${row} }`,
+  'shop/exchange/components': row,
+} satisfies PromisedTable
