@@ -13,17 +13,22 @@ const REFUSALS = [0, 400, 401, 402, 403]
 export function readReply<T>(body: unknown): ApiResponse<T> | null {
   if (typeof body !== 'object' || body === null || Array.isArray(body)) return null
   const reply = body as ApiResponse<T>
-  forgetNulls(reply.data)
+  makeSure(reply.data)
   return reply
 }
 
-/** A field without a value comes as null or not at all. Both are undefined from here on, so that defaults stand in for them. */
-function forgetNulls(data: unknown) {
+/**
+ * A field without a value comes as null or not at all. Both are undefined from here on, so that defaults stand in for them.
+ * What is on or off, `is_…`, is a number from here on: the text "0" would count as on.
+ */
+function makeSure(data: unknown) {
   if (typeof data !== 'object' || data === null) return
   const record = data as Record<string, unknown>
   for (const key of Object.keys(record)) {
-    if (record[key] === null) record[key] = undefined
-    else forgetNulls(record[key])
+    const value = record[key]
+    if (value === null) record[key] = undefined
+    else if (typeof value !== 'string') makeSure(value)
+    else if (key.startsWith('is_') && /^\d+$/.test(value)) record[key] = Number(value)
   }
 }
 

@@ -59,6 +59,11 @@ describe('a reply', () => {
     expect([tags, note]).toEqual([[], '无'])
   })
 
+  it('tells as numbers what is on and off, whose text "0" would count as on', async () => {
+    shop.trouble({ path: 'goods', data: [{ is_limit: '0', is_invoice: '2', is_gift: false, is_invoice_name: '2号', stock: '0' }] })
+    expect((await apiClient.get(path`goods`)).data).toStrictEqual([{ is_limit: 0, is_invoice: 2, is_gift: false, is_invoice_name: '2号', stock: '0' }])
+  })
+
   it.each([
     ['request:fail abort statusCode:0 Unable to resolve host', ['/api/请求失败，请稍后重试']],
     ['request:fail abort statusCode:-1 SocketTimeout', []],

@@ -47,7 +47,7 @@ describe('the site initialisation', () => {
     expect(system).toMatchObject({ initStatus: 'finish', siteApps: ['shop'], siteAddons: ['pet_ai'], copyright: null })
     expect(system.mapConfig).toEqual({ ...init.map_config, is_open: 1 })
     const { login, tabbarList } = useSiteConfigStore()
-    expect(login).toMatchObject({ is_username: '1', is_mobile: 0, is_bind_mobile: 1, desc: '欢迎', is_univerify: 0 })
+    expect(login).toMatchObject({ is_username: 1, is_mobile: 0, is_bind_mobile: 1, desc: '欢迎', is_univerify: 0 })
     expect(tabbarList).toMatchObject([{ key: 'app' }])
     expect(useMemberStore().levelList).toHaveLength(1)
     expect(phone.storage.get('login_config')).toEqual(login)
