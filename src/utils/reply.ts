@@ -17,9 +17,14 @@ export function readReply<T>(body: unknown): ApiResponse<T> | null {
   return reply
 }
 
+/** What is on or off, and what names a record. Longer ids than these can't be written as numbers. */
+const COUNTED = /^is_|^id$|_id$/
+const WHOLE = /^(0|[1-9]\d{0,14})$/
+
 /**
  * A field without a value comes as null or not at all. Both are undefined from here on, so that defaults stand in for them.
- * What is on or off, `is_…`, is a number from here on: the text "0" would count as on.
+ * Ids and switches come as numbers or as text. They are numbers from here on: they are compared, and the text "0" would count
+ * as something.
  */
 function makeSure(data: unknown) {
   if (typeof data !== 'object' || data === null) return
@@ -28,7 +33,7 @@ function makeSure(data: unknown) {
     const value = record[key]
     if (value === null) record[key] = undefined
     else if (typeof value !== 'string') makeSure(value)
-    else if (key.startsWith('is_') && /^\d+$/.test(value)) record[key] = Number(value)
+    else if (COUNTED.test(key) && WHOLE.test(value)) record[key] = Number(value)
   }
 }
 

@@ -59,9 +59,10 @@ describe('a reply', () => {
     expect([tags, note]).toEqual([[], '无'])
   })
 
-  it('tells as numbers what is on and off, whose text "0" would count as on', async () => {
-    shop.trouble({ path: 'goods', data: [{ is_limit: '0', is_invoice: '2', is_gift: false, is_invoice_name: '2号', stock: '0' }] })
-    expect((await apiClient.get(path`goods`)).data).toStrictEqual([{ is_limit: 0, is_invoice: 2, is_gift: false, is_invoice_name: '2号', stock: '0' }])
+  it('has ids and switches as numbers: "0" would count as on, "12" as another one than 12', async () => {
+    const row = { is_limit: '0', is_gift: false, is_invoice_name: '2号', id: '12', form_id: '0', openid: '7', order_id: '9007199254740993', stock: '0' }
+    shop.trouble({ path: 'goods', data: [row] })
+    expect((await apiClient.get(path`goods`)).data).toStrictEqual([{ ...row, is_limit: 0, id: 12, form_id: 0 }])
   })
 
   it.each([
