@@ -32,10 +32,13 @@ export const phone = {
     phone.pages = [pageOf('/app/pages/index/index')]
     listeners.clear()
     endWorld(WORLD_ID)
+    run++
   },
 }
 
 const WORLD_ID = 'unit'
+/** Which test it is: what a former one has asked for is answered to nobody. */
+let run = 0
 
 /** The demo shop as this test file's phone sees it. */
 export const shop = {
@@ -78,6 +81,7 @@ const navigate = (name: string, move: (options: Options) => void) => (options: O
 }
 
 async function send(name: string, url: string, init: RequestInit, options: Options) {
+  const asked = run
   const aborted = new Promise<Error>(resolve => init.signal?.addEventListener('abort', () => resolve(new Error('abort'))))
   const late = new Promise<Error>((resolve) => {
     if (options.timeout) setTimeout(() => resolve(new Error('timeout')), Number(options.timeout))
@@ -92,6 +96,7 @@ async function send(name: string, url: string, init: RequestInit, options: Optio
     return { statusCode: reply.status, header: Object.fromEntries(reply.headers), text }
   })()
   const result = await Promise.race([answer, aborted, late])
+  if (asked !== run) return new Promise(() => {})
   if (result instanceof Error) return settle(name, options, result)
   const { text, ...rest } = result
   let data: unknown = text
