@@ -1,10 +1,10 @@
 import type { PromisedTable } from '../plain'
 import { promotion } from './goods'
 
-const store = 'store_id store_name full_address store_mobile trade_time distance time_interval time_week trade_time_json time_is_open'
+const shownStore = 'store_name full_address store_mobile trade_time time_interval time_week trade_time_json'
+const store = `store_id ${shownStore} distance time_is_open`
 const delivery = `
-  delivery_type delivery_type_list { * { key name } } take_address { id name mobile full_address address }
-  take_store { ${store} } take_store_list { ${store} }`
+  delivery_type delivery_type_list { * { key name } } take_address { id name mobile full_address address } take_store_list { ${store} }`
 
 const extra = `
   impulse_buy_goods_id goods_id sku_id stock impulse_buy_price limit_buy member_price
@@ -18,7 +18,7 @@ export default {
       goods { goods_name unit delivery_type form_id }
     } }
     basic { has_goods_types goods_money delivery_money coupon_money manjian_discount_money order_money }
-    delivery { ${delivery} error }
+    delivery { ${delivery} take_store { ${store} } error }
     gift_goods { * { sku_image sku_name num goods { goods_name } } }
     config { local_delivery { is_local_delivery_store_select } }`,
   'shop/order_create/create': 'order_id trade_type',
@@ -30,7 +30,8 @@ export default {
 
   'shop/order_create/local': 'time_is_open time_interval time_type time_week delivery_time most_day advance_day',
   'shop/exchange_order/calculate': `
-    order_key basic { has_goods_types point_sum goods_money delivery_money discount_money order_money } delivery { ${delivery} }
+    order_key basic { has_goods_types point_sum goods_money delivery_money discount_money order_money }
+    delivery { ${delivery} take_store { ${shownStore} } }
     goods_data { * { sku_image sku_name goods { goods_name } not_support_delivery exchange_info { point } price num } }`,
   'shop/exchange_order/create': 'order_id trade_type',
 } satisfies PromisedTable

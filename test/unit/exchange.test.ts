@@ -53,3 +53,15 @@ it.each<[what: string, config: object, days: number | undefined]>([
   await checkout.submit()
   await vi.waitFor(() => expect(shop.log('shop/exchange_order/create')).toHaveLength(1))
 })
+
+it('goods are collected at the store that was chosen, also where the price tells of it without its id', async () => {
+  const { checkout, delivery } = await openExchange()
+  shop.trouble({ path: 'shop/exchange_order/calculate', data: {
+    basic: { has_goods_types: ['real'], point_sum: 600, order_money: 0 }, goods_data: {},
+    delivery: { delivery_type: 'store', delivery_type_list: { store: { key: 'store', name: '门店自提' } }, take_store: { store_name: '良渚店' } },
+  } })
+  await delivery.switchType('store')
+  await delivery.chooseStore({ store_id: 2, store_name: '良渚店' })
+  await checkout.price()
+  expect([delivery.choice.take_store_id, delivery.store.value?.store_id]).toEqual([2, 2])
+})

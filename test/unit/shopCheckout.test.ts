@@ -10,7 +10,7 @@ import { phone, shop } from './support/phone'
 const PRICE = 'shop/order_create/calculate'
 
 async function openShop(handover: object = { cart_ids: [1, 2] }, member = 1) {
-  phone.storage.set('wapToken', `member-${member}-test`)
+  useMemberStore().token = `member-${member}-test`
   phone.storage.set('orderCreateData', handover)
   await useMemberStore().getMemberInfo()
   shop.clearLog()

@@ -37,14 +37,14 @@ export const couponApi = {
   getMyCouponStatusCount: () => apiClient.get<{ status: number; status_name: string; count: number }[]>(path`shop/member/coupon/status_count`),
 }
 
-const isUsedUp = ({ sum_count, receive_count }: CouponRecord) => sum_count !== -1 && Number(receive_count) === Number(sum_count)
+const isUsedUp = ({ sum_count, receive_count }: CouponRecord) => Number(sum_count) !== -1 && Number(receive_count) === Number(sum_count)
 const isFull = ({ limit_count, member_receive_count }: CouponRecord) => Number(limit_count) === Number(member_receive_count)
 
 /** What a coupon's button offers to whoever is there. */
 export const offerOf = (coupon: CouponRecord): CouponState => coupon.btnType ?? couponState(coupon, Boolean(getToken()))
 
 export function couponState(coupon: CouponRecord, loggedIn: boolean): CouponState {
-  if (coupon.receive_type === 2 || isUsedUp(coupon)) return 'collected'
+  if (Number(coupon.receive_type) === 2 || isUsedUp(coupon)) return 'collected'
   return loggedIn && coupon.is_receive && isFull(coupon) ? 'using' : 'collecting'
 }
 

@@ -32,13 +32,16 @@ export interface DeliveredPayload extends OrderPayload {
   delivery: DeliveryChoice
 }
 
+type ShownStore = Omit<PickupStore, 'store_id'> & Partial<Pick<PickupStore, 'store_id'>>
+
 export interface DeliveredOrder extends PricedOrder {
   basic: { has_goods_types?: string[] }
   delivery: {
     delivery_type?: string
     delivery_type_list?: Record<string, DeliveryTab> | []
     take_address?: PlacedAddress | [] | null
-    take_store?: PickupStore | [] | null
+    /** May come without its id. */
+    take_store?: ShownStore | [] | null
     take_store_list?: PickupStore[] | null
     /** Why it can't be sent there. */
     error?: string
@@ -53,6 +56,8 @@ export interface DeliveryOptions<Priced> {
   /** Another delivery type was chosen; the new price is asked for next. */
   switched?(): void
 }
+
+export const hasReal = ({ basic }: DeliveredOrder) => !!basic.has_goods_types?.includes('real')
 
 /** Name of the tab with which the checkout shall open. */
 const WANTED_KEY = 'distributionType'
@@ -70,11 +75,13 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
 
   const tabs = shallowRef<DeliveryTab[]>([])
   /** Goods that have to be sent or collected. */
-  const isReal = computed(() => !!checkout.priced.value?.basic.has_goods_types?.includes('real'))
+  const isReal = computed(() => !!checkout.priced.value && hasReal(checkout.priced.value))
 
   /** Reads a new price before it is shown; may ask for another one instead. */
   function settle(priced: Priced) {
-    const { delivery_type = '', delivery_type_list, take_address, take_store } = priced.delivery
+    const { delivery_type = '', take_address, take_store } = priced.delivery
+    // What is neither sent nor collected has no ways to choose from.
+    const delivery_type_list = hasReal(priced) ? priced.delivery.delivery_type_list : {}
     if (delivery_type_list) {
       const allowed = options.allowed?.(priced)
       tabs.value = Object.values(delivery_type_list).filter(({ key }) => !allowed || allowed.includes(key))
@@ -136,9 +143,9 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
   const nearStores = createStoreList()
 
   /** An order to be collected has the store that is shown; when there is none yet, the nearest. */
-  function settleStore(shown?: PickupStore) {
+  function settleStore(shown?: ShownStore) {
     if (choice.delivery_type !== 'store') return
-    if (shown) choice.take_store_id = shown.store_id
+    if (shown?.store_id) choice.take_store_id = shown.store_id
     else if (!choice.take_store_id) checkout.waitFor(takeNearest())
   }
 
@@ -154,13 +161,16 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
     return checkout.price()
   }
 
-  const store = computed(() => filledRecord(order.value?.take_store))
+  const store = computed((): PickupStore | undefined => {
+    const shown = filledRecord(order.value?.take_store)
+    return shown && { ...shown, store_id: shown.store_id ?? choice.take_store_id ?? '' }
+  })
 
   /** What the member may choose from. The order's own store is always there. */
   async function stores(): Promise<PickupStore[]> {
     const list = order.value?.take_store_list?.length ? order.value.take_store_list : await nearStores()
     const own = store.value
-    return own && !list.some(({ store_id }) => store_id === own.store_id) ? [own, ...list] : list
+    return own?.store_id && !list.some(({ store_id }) => store_id === own.store_id) ? [own, ...list] : list
   }
 
   const rules = shallowRef<DeliveryTimeRules>()

@@ -24,7 +24,7 @@ export function useCartButton() {
 
   async function putInCart(goods: GoodsRow) {
     const { goods_id, min_buy, goodsSku: { sku_id, sku_num, stock, show_price } = {} } = goods
-    if (sku_num !== 1 || !sku_id) {
+    if (Number(sku_num) !== 1 || !sku_id) {
       choosing.value = goods
       return openSheet()
     }

@@ -49,7 +49,7 @@ function takeOut(map: CartMap, { goods_id, sku_id }: CartEntry) {
 function readCart(rows: CartItem[]): CartMap {
   const map: CartMap = {}
   for (const { id, goods_id, sku_id, num, goods, goodsSku } of rows) {
-    if (Number(goods?.status) !== 1 || Number(goods.delete_time) !== 0 || !goodsSku) continue
+    if (Number(goods?.status) !== 1 || Number(goods.delete_time) || !goodsSku) continue
     put(map, { id, goods_id, sku_id, stock: goodsSku.stock, num: Number(num), sale_price: goodsSku.show_price })
   }
   return map

@@ -45,8 +45,8 @@ export function zoomOf(points: MapPoint[]): number {
 export const markersOf = ({ points = [] }: LocalTrack) =>
   points.map(({ latitude, longitude, icon_path, callout }, index) => ({
     id: index + 1,
-    latitude,
-    longitude,
+    latitude: Number(latitude),
+    longitude: Number(longitude),
     iconPath: resolveImageUrl(icon_path),
     width: 40,
     height: 40,

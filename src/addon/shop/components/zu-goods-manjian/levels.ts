@@ -20,7 +20,7 @@ const given = <Value>(value: Value | undefined | null): value is Value => Boolea
 function readLevel(rule: ManjianRule, conditionType?: string): ShownLevel {
   const give: ShownLevel['give'] = []
   if (rule.is_discount && given(rule.discount_money)) {
-    const off = rule.discount_type === 1 ? `减${formatMoney(rule.discount_money)}元` : `打${rule.discount_money}折`
+    const off = Number(rule.discount_type) === 1 ? `减${formatMoney(rule.discount_money)}元` : `打${rule.discount_money}折`
     give.push({ label: '满减', content: `订单金额${off}` })
   }
   if (rule.is_free_shipping) give.push({ label: '包邮', content: '商品包邮' })

@@ -5,7 +5,7 @@ import type { AddressInfo } from '@/stores/system/place'
 import { filledRecord } from '@/utils/json'
 import { apiClient, path } from '@/utils/request'
 import type { ManjianPromotion } from '../../cart'
-import { createDelivery, UNCHOSEN, type DeliveredOrder, type DeliveredPayload } from '../../checkout/delivery'
+import { createDelivery, hasReal, UNCHOSEN, type DeliveredOrder, type DeliveredPayload } from '../../checkout/delivery'
 import { ORDER_DETAIL, ORDER_LIST } from '../../orderActions'
 
 type Money = number | string
@@ -36,7 +36,7 @@ export interface PricedGoods {
   is_impulse_buy?: number
   is_newcomer?: number
   newcomer_price?: Money
-  not_support_delivery?: number | boolean
+  not_support_delivery?: Money | boolean
   manjian_info?: ManjianPromotion[]
   goods: { goods_name: string; unit?: string; delivery_type?: string[]; form_id?: number | string }
 }
@@ -103,7 +103,7 @@ export function createShopCheckout() {
     setAddress: (_, chosen) => delivery.setAddress(chosen),
     fault: (): string | undefined => delivery.fault(),
     settle: (order) => {
-      if (!goodsOf(order).some(isAddOn)) isSent = !!order.basic.has_goods_types?.includes('real')
+      if (!goodsOf(order).some(isAddOn)) isSent = hasReal(order)
       delivery.settle(order)
     },
     everyShow: true,

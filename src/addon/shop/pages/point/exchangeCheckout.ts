@@ -14,6 +14,7 @@ type Amount = number | string
 export interface ExchangePayload extends DeliveredPayload {
   discount: object
   invoice: Partial<InvoiceHead>
+  sku_data?: { sku_id: Amount }[]
 }
 
 export interface PricedExchange extends DeliveredOrder {
@@ -27,11 +28,10 @@ export interface PricedExchange extends DeliveredOrder {
     discount_money?: Amount
   }
   goods_data: Record<string, {
-    sku_id: Amount
     sku_image?: string
     sku_name?: string
     goods: { goods_name: string }
-    not_support_delivery?: number | boolean
+    not_support_delivery?: Amount | boolean
     exchange_info?: { point?: Amount }
     price?: Amount
     num: Amount
@@ -59,7 +59,7 @@ export function createExchangeCheckout() {
       return apiClient.get<PricedExchange>(path`shop/exchange_order/calculate`, order)
     },
     create: order => apiClient.post<CreatedOrder>(path`shop/exchange_order/create`, order),
-    goods: ({ goods_data }) => Object.values(goods_data ?? {}).map(({ sku_id }) => sku_id),
+    goods: () => (checkout.payload.sku_data ?? []).map(({ sku_id }) => sku_id),
     money: ({ basic }) => basic.order_money,
     address: ({ delivery }) => delivery.take_address,
     setAddress: (_, chosen) => delivery.setAddress(chosen),
