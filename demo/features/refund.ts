@@ -92,9 +92,9 @@ function move(refund: Refund, from: Refund['status'][], to: Refund['status'], te
   refund.refund_log.unshift(step(text))
 }
 
-/** What was asked for, once it may be. */
-async function application(call: Call, row: OrderGoods): Promise<Application> {
-  const { refund_type, apply_money, reason, remark = '', voucher = [] } = await body<Application>(call)
+/** What is asked for, once it may be. Pictures that aren't sent stay. */
+async function application(call: Call, row: OrderGoods, former?: Application): Promise<Application> {
+  const { refund_type, apply_money, reason, remark = '', voucher = former?.voucher ?? [] } = await body<Application>(call)
   if (!reason) throw fail('请选择退款原因')
   if (!(Number(apply_money) >= 0) || fen(Number(apply_money)) > fen(Number(row.refund_money))) throw fail('退款金额不能大于可退款总额')
   if (Number(refund_type) === 2 && !canReturn(row)) throw fail('该商品无需退货')
@@ -124,7 +124,7 @@ export default function refund(api: Api) {
 
   api.put('shop/refund/apply/:no', async (call) => {
     const refund = findRefund(call)
-    const asked = await application(call, rowsOf(call).find(({ order_goods_id }) => order_goods_id === refund.order_goods_id)!)
+    const asked = await application(call, rowsOf(call).find(({ order_goods_id }) => order_goods_id === refund.order_goods_id)!, refund)
     move(refund, [3], 1, '买家修改了申请')
     Object.assign(refund, asked, { shop_reason: '' })
     return ok()

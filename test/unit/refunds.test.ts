@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
+import { shopOrderApi } from '@/addon/shop/order'
 import { changedShopRefund, newShopRefund, shopRefunds } from '@/addon/shop/shopRefunds'
 import type { ShopRefund } from '@/addon/shop/refund'
 import { changesOf, refundFault, type RefundEntries } from '@/kits/refund/refund'
@@ -58,18 +59,28 @@ it.each([
   expect(await newShopRefund.read({ order_id: String(order), order_goods_id: String(row) })).toMatchObject(found)
 })
 
-it('an application without words and pictures can be changed, too', async () => {
-  shop.trouble({ path: 'shop/order/refund/1', data: { refund_type: '2', reason: '质量问题', apply_money: 12, remark: null, voucher: null, order_goods: {} } })
-  const { former } = (await changedShopRefund.read({ order_refund_no: '1' }))!
-  expect(former).toEqual({ refund_type: 2, reason: '质量问题', apply_money: '12', remark: '', voucher: [] })
+it('who isn\'t told what a row costs in the end asks for its share of what was paid', async () => {
+  const row = { order_goods_id: 91, goods_name: '碗', goods_money: '100.00', price: '50.00', num: '2' }
+  shop.trouble({ path: 'shop/order/9', data: { order_id: 9, goods_money: '300.00', delivery_money: '8.00', order_money: '278.00', order_goods: [row] } })
+  expect(await newShopRefund.read({ order_id: '9', order_goods_id: '91' })).toMatchObject({ most: 90, returnable: true })
+})
+
+it.each([{ refund_type: '2' }, { refund_type_name: '退货退款' }])('an application without words and pictures can be changed, too: %j', async (kind) => {
+  const order_goods = { goods_name: '碗', price: '6.00', num: '2' }
+  shop.trouble({ path: 'shop/order/refund/1', data: { ...kind, reason: '质量问题', apply_money: 12, remark: null, voucher: null, order_goods } })
+  expect(await changedShopRefund.read({ order_refund_no: '1' })).toMatchObject({
+    most: 12, returnable: true, former: { refund_type: 2, reason: '质量问题', apply_money: '12', remark: '', voucher: [] },
+  })
 })
 
 it('every refund belongs to a row of an order that names it', async () => {
   const { data } = (await shopRefunds.list({ page: 1, limit: 20 })).data
   expect(data.map(({ status }) => status).sort()).toEqual(['1', '2', '3', '5', '8'])
-  for (const { order_refund_no, order_goods } of data) {
-    const id = order_goods!.order_goods_id
-    const query = { order_id: String(Math.floor(id / 100)), order_goods_id: String(id) }
+  const orders = (await shopOrderApi.getShopOrderList({ page: 1, limit: 50, status: '' })).data.data
+  const rows = orders.flatMap(({ order_id, order_goods }) => order_goods.map(row => ({ order_id, ...row })))
+  for (const { order_refund_no } of data) {
+    const { order_id, order_goods_id } = rows.find(row => row.order_refund_no === order_refund_no)!
+    const query = { order_id: String(order_id), order_goods_id: String(order_goods_id) }
     expect(await newShopRefund.isDone!({} as RefundEntries, {} as never, query)).toEqual({ order_refund_no })
   }
 })

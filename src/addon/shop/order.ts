@@ -21,7 +21,7 @@ export interface ShopOrderGoods {
   /** 1: a refund can be asked for. */
   is_enable_refund?: number
   order_refund_no?: string
-  /** The most that can be refunded. */
+  /** The most that can be refunded. Not every server tells. */
   refund_money?: Money
   /** Came along with a full-reduction promotion. */
   is_gift?: boolean

@@ -11,16 +11,17 @@ export interface ReturnShipment {
   remark: string
 }
 
-export type RefundedRow = Pick<ShopOrderGoods,
-  'order_goods_id' | 'goods_id' | 'goods_name' | 'sku_name' | 'price' | 'num' | 'goods_image_thumb_small' | 'goods_type' | 'delivery_status' | 'refund_money' | 'extend'>
+/** How much was paid for it, and how far it has come, stands in its order only, as a rule. */
+export type RefundedRow = Pick<ShopOrderGoods, 'goods_id' | 'goods_name' | 'sku_name' | 'price' | 'num' | 'goods_image_thumb_small'>
+  & Partial<Pick<ShopOrderGoods, 'goods_type' | 'delivery_status' | 'refund_money' | 'extend'>>
 
 export interface ShopRefund {
   order_refund_no: string
   /** 1 to 8, -1 and -3, as text or number; what is shown is the server's own label. */
   status: Money
   status_name?: string
-  /** 1 or 2, see `RefundKind`. */
-  refund_type: Money
+  /** 1 or 2, see `RefundKind`; the server may tell it by its label only. */
+  refund_type?: Money
   refund_type_name?: string
   apply_money: Money
   /** What was paid back in the end. */
@@ -46,7 +47,7 @@ export const shopRefundApi = {
   getRefundDetail: (order_refund_no: string, options?: RequestOptions) => apiClient.get<ShopRefund | null>(path`shop/order/refund/${order_refund_no}`, {}, options),
   getRefundReason: () => apiClient.get<string[]>(path`shop/refund/reason`),
   applyRefund: (refund: RefundEntries & { order_id: string; order_goods_id: string }) => apiClient.post<{ order_refund_no: string }>(path`shop/refund/apply`, refund),
-  editRefund: (order_refund_no: string, refund: RefundEntries) => apiClient.put<null>(path`shop/refund/apply/${order_refund_no}`, refund),
+  editRefund: (order_refund_no: string, refund: Partial<RefundEntries>) => apiClient.put<null>(path`shop/refund/apply/${order_refund_no}`, refund),
   closeRefund: (order_refund_no: string) => apiClient.put(path`shop/refund/close/${order_refund_no}`, {}, { showSuccessMessage: true }),
   addRefundDelivery: (shipping: Shipping) => apiClient.post(path`shop/refund/delivery/${shipping.order_refund_no}`, shipping, { showSuccessMessage: true }),
   editRefundDelivery: (shipping: Shipping) => apiClient.put(path`shop/refund/delivery/${shipping.order_refund_no}`, shipping, { showSuccessMessage: true }),

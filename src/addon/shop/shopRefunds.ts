@@ -1,8 +1,8 @@
-import type { RefundCase, RefundFeature, RefundForm, RefundGoods } from '@/kits/refund/refund'
+import { changesOf, type RefundCase, type RefundFeature, type RefundForm, type RefundGoods, type RefundKind } from '@/kits/refund/refund'
 import { translate } from '@/locale'
 import { goToPage } from '@/routing/navigation'
 import type { RequestOptions } from '@/utils/request'
-import { shopOrderApi } from './order'
+import { shopOrderApi, type ShopOrder, type ShopOrderGoods } from './order'
 import { ORDER_LIST } from './orderActions'
 import { pointsText } from './orderText'
 import { type RefundedRow, shopRefundApi, type ShopRefund } from './refund'
@@ -61,27 +61,41 @@ export const shopRefunds: RefundFeature<ShopRefund> = {
   ],
 }
 
-/** What can be asked for one goods row. */
-async function readCase(row: RefundedRow): Promise<RefundCase> {
+/** What can be asked for one goods row. Where nobody tells how far it has come, the shop has the last word on its return. */
+async function readCase(row: RefundedRow, paid: number): Promise<RefundCase> {
   const { data: reasons } = await shopRefundApi.getRefundReason()
-  const virtual = row.goods_type === 'virtual'
-  return { goods: refundedGoods(row), most: row.refund_money ?? 0, virtual, returnable: !virtual && row.delivery_status === 'delivery_finish', reasons }
+  const { goods_type, delivery_status = 'delivery_finish', refund_money: most = paid } = row
+  const virtual = goods_type === 'virtual'
+  return { goods: refundedGoods(row), most, virtual, returnable: !virtual && delivery_status === 'delivery_finish', reasons }
 }
 
-const findRow = async (order_id: string, order_goods_id: string, options?: RequestOptions) =>
-  (await shopOrderApi.getShopOrderDetail(order_id, options)).data?.order_goods.find(row => String(row.order_goods_id) === order_goods_id)
+/** A row's share of what was paid for the goods of its order. */
+function paidFor({ goods_money }: ShopOrderGoods, order: ShopOrder): number {
+  const paid = Number(order.order_money) - Number(order.delivery_money ?? 0)
+  // A little more, so that 28.999999999999996 stays 29.
+  return Math.floor((Number(goods_money) * paid / Number(order.goods_money)) * 100 + 0.001) / 100 || 0
+}
+
+const kindOf = ({ refund_type, refund_type_name = '' }: ShopRefund): RefundKind =>
+  ((refund_type === undefined ? refund_type_name.includes('退货') : Number(refund_type) === 2) ? 2 : 1)
+
+async function findRow(order_id: string, order_goods_id: string, options?: RequestOptions) {
+  const { data: order } = await shopOrderApi.getShopOrderDetail(order_id, options)
+  const row = order?.order_goods.find(row => String(row.order_goods_id) === order_goods_id)
+  return row && { row, order }
+}
 
 export const newShopRefund: RefundForm = {
   name: ({ order_goods_id }) => `refund:${order_goods_id}`,
   id: ['order_id', 'order_goods_id'],
   orders: ORDER_LIST,
   read: async ({ order_id, order_goods_id }) => {
-    const row = await findRow(order_id!, order_goods_id!)
-    return row ? readCase(row) : null
+    const found = await findRow(order_id!, order_goods_id!)
+    return found ? readCase(found.row, paidFor(found.row, found.order)) : null
   },
   send: (entries, _, { order_id, order_goods_id }) => shopRefundApi.applyRefund({ order_id: order_id!, order_goods_id: order_goods_id!, ...entries }),
   isDone: async (_entries, _case, { order_id, order_goods_id }) => {
-    const row = await findRow(order_id!, order_goods_id!, { silentFailure: true })
+    const { row } = await findRow(order_id!, order_goods_id!, { silentFailure: true }) ?? {}
     return row?.order_refund_no && String(row.status) !== '1' ? { order_refund_no: row.order_refund_no } : false
   },
 }
@@ -92,11 +106,11 @@ export const changedShopRefund: RefundForm = {
   read: async ({ order_refund_no }) => {
     const { data: refund } = await shopRefundApi.getRefundDetail(order_refund_no!)
     if (!refund?.order_goods) return null
-    const { refund_type, reason = '', apply_money, remark, voucher } = refund
-    const former = { refund_type: Number(refund_type) === 2 ? 2 as const : 1 as const, reason, apply_money: String(apply_money), remark: remark ?? '', voucher: voucher ?? [] }
-    return { ...await readCase(refund.order_goods), former }
+    const { reason = '', apply_money, remark, voucher, order_goods: row } = refund
+    const former = { refund_type: kindOf(refund), reason, apply_money: String(apply_money), remark: remark ?? '', voucher: voucher ?? [] }
+    return { ...await readCase(row, Math.max(Number(apply_money), Number(row.price) * Number(row.num))), former }
   },
-  send: (entries, _, { order_refund_no }) => shopRefundApi.editRefund(order_refund_no!, entries),
+  send: (entries, given, { order_refund_no }) => shopRefundApi.editRefund(order_refund_no!, changesOf(entries, given)),
   // Only a refused application can be changed, and is no refused one from then on.
   isDone: async (_entries, _case, { order_refund_no }) => {
     const { data: refund } = await shopRefundApi.getRefundDetail(order_refund_no!, { silentFailure: true })
