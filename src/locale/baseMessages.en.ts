@@ -225,6 +225,7 @@ export const enBaseMessages = {
     mark: { withdrawable: 'W', in: '+', out: '−' },
   },
   sku: {
+    spec: 'Option {n}',
     stock: '{n} {unit} in stock',
     chosen: 'Chosen: ',
     num: 'Quantity',

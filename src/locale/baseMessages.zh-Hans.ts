@@ -229,6 +229,7 @@ export const zhHansBaseMessages = {
     mark: { withdrawable: '提', in: '收', out: '支' },
   },
   sku: {
+    spec: '规格{n}',
     stock: '库存{n}{unit}',
     chosen: '已选规格：',
     num: '购买数量',

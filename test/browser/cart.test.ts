@@ -17,7 +17,11 @@ test('search, sort, and put a goods into the cart from the list', async ({ page,
 
   await top(page).getByText('价格').click()
   await card(page, '羽毛逗猫棒').getByRole('button', { name: '加入购物车' }).click()
-  await expect(page.getByText('已加入购物车')).toBeVisible()
+  // The sheet comes where the list doesn't tell that there is one SKU only.
+  const [added, confirm] = [page.getByText('已加入购物车'), top(page).getByRole('dialog').getByText('确定')]
+  await expect(added.or(confirm)).toBeVisible()
+  if (await confirm.isVisible()) await confirm.click()
+  await expect(added).toBeVisible()
   expect((await shop.log('shop/cart')).find(({ method }) => method === 'POST')?.body).toMatchObject({ goods_id: 10, num: 1 })
 
   await page.goBack()

@@ -44,6 +44,11 @@ describe('choosing a SKU', () => {
     expect(choice.sku.value?.id).toBe(1)
   })
 
+  it('offers the values of the SKUs where the shop names none', () => {
+    const choice = useSkuChoice(() => offer({ specs: [] }))
+    expect([choice.rows.value.map(({ name }) => name), seen(choice)]).toEqual([['规格1', '规格2'], ['蓝* 红-', 'M* S L-']])
+  })
+
   it('lists the values of existing SKUs first where that is asked for', () => {
     expect(seen(useSkuChoice(() => offer({ usedFirst: true })))).toEqual(['蓝* 红-', 'M* S L-'])
   })

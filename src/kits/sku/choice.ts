@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { canBuy, valuesOf, type SkuOffer, type SkuOption } from './offer'
+import { translate } from '@/locale'
+import { canBuy, valuesOf, type SkuOffer, type SkuOption, type SpecRow } from './offer'
 
 /** The choice of a SKU by its values, one in each row of specs, and of how many pieces. */
 export function useSkuChoice(offer: () => SkuOffer | undefined) {
@@ -22,7 +23,7 @@ export function useSkuChoice(offer: () => SkuOffer | undefined) {
 
   const withValue = (row: number, value: string) => names.value.map((name, index) => (index === row ? value : name))
 
-  const rows = computed(() => (offer()?.specs ?? []).map(({ spec_name: name, spec_values }, row) => ({
+  const rows = computed(() => specsOf(offer()).map(({ spec_name: name, spec_values }, row) => ({
     name,
     values: inOrder(valuesOf(spec_values), row, offer()!).map(value => ({
       name: value,
@@ -61,6 +62,16 @@ export function useSkuChoice(offer: () => SkuOffer | undefined) {
       return max.value < (sku.value?.stock ?? 0) ? 'sku.overLimit' : 'sku.overStock'
     },
   }
+}
+
+function specsOf({ specs, skus }: Pick<SkuOffer, 'specs' | 'skus'> = { specs: [], skus: [] }): SpecRow[] {
+  if (specs.length) return specs
+  const values = skus.map(({ spec }) => valuesOf(spec))
+  const [first = []] = values
+  return first.map((_, row) => ({
+    spec_name: translate('sku.spec', { n: first.length > 1 ? row + 1 : '' }),
+    spec_values: [...new Set(values.map(names => names[row]))].join(),
+  }))
 }
 
 function inOrder(values: string[], row: number, { skus, usedFirst }: SkuOffer): string[] {

@@ -27,6 +27,7 @@ export interface SpecRow {
 
 /** A goods with its SKUs, ready to be chosen from. */
 export interface SkuOffer {
+  /** Where the server names none, they are what its SKUs have. */
   specs: SpecRow[]
   skus: SkuOption[]
   /** The SKU to begin with: the one that the page shows. */
