@@ -7,9 +7,9 @@ export interface HeldCoupon { id: number, member_id: number, coupon_id: number, 
 const held = (id: number, coupon_id: number, got: number, ends: number, used = false, member_id = 1): HeldCoupon => ({ id, member_id, coupon_id, got, ends, used })
 
 export const heldCoupons = worldState(() => [
-  held(1, 1, -3, 42), held(2, 5, -2, 10), held(3, 3, -6, 24), held(4, 3, -1, 29), held(5, 7, -5, 25),
-  held(6, 4, -40, -10, true), held(7, 2, -60, -53), held(8, 5, -4, 8, false, 2),
-  { ...held(9, 7, -9, 21), withdrawn: true },
+  held(101, 1, -3, 42), held(102, 5, -2, 10), held(103, 3, -6, 24), held(104, 3, -1, 29), held(105, 7, -5, 25),
+  held(106, 4, -40, -10, true), held(107, 2, -60, -53), held(108, 5, -4, 8, false, 2),
+  { ...held(109, 7, -9, 21), withdrawn: true },
 ])
 
 /** Coupon → how many this world's members took on top of the count it started with. */

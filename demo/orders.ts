@@ -100,7 +100,7 @@ export const tradeTime = ({ open, close }: Store) => `${clock(open)}-${clock(clo
 export const orderGoods = (orderId: number, position: number, skuId: number, num: number, more: Partial<OrderGoods> = {}): OrderGoods => {
   const { goods, sku } = findSku(skuId)!
   return {
-    order_goods_id: orderId * 100 + position + 1,
+    order_goods_id: orderId * 100 + position + 51,
     order_id: orderId,
     goods_id: goods.id,
     sku_id: skuId,

@@ -38,20 +38,20 @@ const refunds = worldState((): Refund[] => {
     create_time: moment(days), refund_log: [], ...more,
   })
   return [
-    refund(1, 901, 2, -2, {
+    refund(1, 951, 2, -2, {
       reason: '尺寸不合适', remark: '家里的狗狗躺进去转不了身，没有用过，吊牌还在。', voucher: [picture('goods/bed.svg')],
       refund_log: [step('商家同意退货，请寄回商品', -1.2, true), step('买家申请退货退款', -2)],
     }),
-    refund(2, 301, 1, -0.3, { refund_type: 1, reason: '拍错了/不想要了', refund_log: [step('买家申请仅退款', -0.3)] }),
-    refund(3, 1301, 3, -55, {
+    refund(2, 351, 1, -0.3, { refund_type: 1, reason: '拍错了/不想要了', refund_log: [step('买家申请仅退款', -0.3)] }),
+    refund(3, 1351, 3, -55, {
       refund_type: 1, reason: '质量问题', remark: '用了几天觉得结团不好', shop_reason: '商品已拆封使用，请补充照片说明问题',
       refund_log: [step('商家拒绝退款', -54, true), step('买家申请仅退款', -55)],
     }),
-    refund(4, 1401, 5, -71, {
+    refund(4, 1451, 5, -71, {
       reason: '收到的商品不对', shop_reason: '包裹里少了一袋，请核对物流信息', delivery: { express_company: '迅达速递', express_number: 'XD2025070906233', remark: '两袋一起寄出' },
       refund_log: [step('商家拒绝收货', -67, true), step('买家已寄回商品', -69), step('商家同意退货，请寄回商品', -70, true), step('买家申请退货退款', -71)],
     }),
-    refund(5, 1501, 8, -88, {
+    refund(5, 1551, 8, -88, {
       refund_type: 1, reason: '少件/漏发',
       refund_log: [step('退款已原路退回', -87, true), step('商家同意退款', -87.5, true), step('买家申请仅退款', -88)],
     }),

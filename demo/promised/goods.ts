@@ -25,6 +25,7 @@ export default {
     goods {
       goods_id goods_name sub_title goods_cover_thumb_mid goods_image goods_desc delivery_type_list unit form_id poster_id
       stock is_limit max_buy min_buy limit_type goods_label_name { ${label} }
+      goods_video attr_format service sale_num is_collect
     }
     diy_detail_info { id mode title value share }`,
 

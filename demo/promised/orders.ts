@@ -47,7 +47,7 @@ export default {
     refund_log { type_name main_type_name main_name create_time }`,
 
   'shop/goods/evaluate/config': 'evaluate_is_show is_evaluate',
-  'shop/goods/evaluate/list': `data { ${review} }`,
+  'shop/goods/evaluate/list': `data { ${review} member { nickname headimg } create_time }`,
   'shop/order/evaluate/*': review,
 
   'shop/config/invoice': 'is_invoice invoice_content',

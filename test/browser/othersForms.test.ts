@@ -2,7 +2,7 @@ import { button, expect, test } from './support/app'
 
 for (const [form, list] of [
   ['order/detail?order_id=4', /order\/list/],
-  ['refund/apply?order_id=4&order_goods_id=401', /order\/list/],
+  ['refund/apply?order_id=4&order_goods_id=451', /order\/list/],
   ['refund/edit_apply?order_refund_no=202501080003', /refund\/list/],
   ['evaluate/order_evaluate?order_id=7', /order\/list/],
   ['invoice/invoice?order_ids=[7]', /order\/list/],

@@ -3,7 +3,7 @@ import { button, expect, signIn, test, top, upload } from './support/app'
 
 const PAGES = '/addon/shop/pages/refund'
 const detail = (number: number) => `${PAGES}/detail?order_refund_no=20250108000${number}`
-const asking = `${PAGES}/apply?order_id=4&order_goods_id=401`
+const asking = `${PAGES}/apply?order_id=4&order_goods_id=451`
 
 const field = (page: Page, label: string) => top(page).locator('.fact-row', { hasText: label }).locator('input, textarea')
 const answer = (page: Page, text: '确定' | '取消') => page.locator('uni-modal').getByText(text, { exact: true }).click()

@@ -44,11 +44,11 @@ test.each([
 const stock = async (sku: number) => (await get(`shop/goods/detail?sku_id=${sku}`)).stock
 
 test('an order takes stock, cart and coupon; paying moves it on; it is made once', async () => {
-  const cart = 'cart_ids[0]=1&cart_ids[1]=2&discount[coupon_id]=1'
+  const cart = 'cart_ids[0]=1&cart_ids[1]=2&discount[coupon_id]=101'
   const { order_key, basic } = await checkout(cart)
   expect(basic).toMatchObject({ goods_money: '287.80', delivery_money: '8.00', coupon_money: '20.00', manjian_discount_money: '30.00', order_money: '245.80' })
 
-  const payload = { order_key, cart_ids: [1, 2], discount: { coupon_id: 1 } }
+  const payload = { order_key, cart_ids: [1, 2], discount: { coupon_id: 101 } }
   const { data: { order_id, trade_type } } = await ask('POST', 'shop/order_create/create', payload)
   expect((await ask('POST', 'shop/order_create/create', payload)).code).toBe(0)
   expect([await get('shop/cart'), await stock(102), (await get('shop/member/coupon/status_count'))[0].count]).toEqual([[], 85, 4])
@@ -62,8 +62,8 @@ test('an order takes stock, cart and coupon; paying moves it on; it is made once
 })
 
 test('a closed order gives stock and coupon back', async () => {
-  const { order_key } = await checkout('sku_data[0][sku_id]=401&sku_data[0][num]=2&discount[coupon_id]=1')
-  const { data: { order_id } } = await ask('POST', 'shop/order_create/create', { order_key, sku_data: [{ sku_id: 401, num: 2 }], discount: { coupon_id: 1 } })
+  const { order_key } = await checkout('sku_data[0][sku_id]=401&sku_data[0][num]=2&discount[coupon_id]=101')
+  const { data: { order_id } } = await ask('POST', 'shop/order_create/create', { order_key, sku_data: [{ sku_id: 401, num: 2 }], discount: { coupon_id: 101 } })
   expect(await stock(401)).toBe(56)
   await ask('PUT', `shop/order/close/${order_id}`)
   expect([await stock(401), (await get('shop/member/coupon/status_count'))[0].count]).toEqual([58, 5])

@@ -51,10 +51,10 @@ it.each([
 })
 
 it.each([
-  ['goods that have been sent', 4, 401, { most: '139.00', returnable: true, virtual: false }],
-  ['goods that wait to be sent', 2, 201, { returnable: false, virtual: false }],
-  ['a service', 6, 601, { returnable: false, virtual: true }],
-  ['goods that were paid with points', 12, 1201, { most: '0.00', goods: { points: '600积分' } }],
+  ['goods that have been sent', 4, 451, { most: '139.00', returnable: true, virtual: false }],
+  ['goods that wait to be sent', 2, 251, { returnable: false, virtual: false }],
+  ['a service', 6, 651, { returnable: false, virtual: true }],
+  ['goods that were paid with points', 12, 1251, { most: '0.00', goods: { points: '600积分' } }],
 ])('what can be asked for: %s', async (_, order, row, found) => {
   expect(await newShopRefund.read({ order_id: String(order), order_goods_id: String(row) })).toMatchObject(found)
 })

@@ -47,7 +47,7 @@ describe('the shop\'s checkout', () => {
     await order.checkout.submit()
     await vi.waitFor(() => expect(order.checkout.money.value).toBe('245.80'))
     await order.checkout.submit()
-    expect(await orderOf()).toMatchObject([{ discount: { coupon_id: 1 } }])
+    expect(await orderOf()).toMatchObject([{ discount: { coupon_id: 101 } }])
   })
 
   it('isn\'t placed while nobody has told its coupons: the next tap asks again, and another one orders with them', async () => {
@@ -98,7 +98,7 @@ describe('the shop\'s checkout', () => {
     await settled(order, () => expect(order.checkout.money.value).toBe('245.80'))
     await order.checkout.submit()
     const [sent] = await orderOf()
-    expect(sent).toMatchObject({ cart_ids: [1, 2], delivery: { delivery_type: 'express' }, discount: { coupon_id: 1 } })
+    expect(sent).toMatchObject({ cart_ids: [1, 2], delivery: { delivery_type: 'express' }, discount: { coupon_id: 101 } })
     expect(order.pay).toHaveBeenCalledTimes(1)
     const { apiClient, path } = await import('@/utils/request')
     const { data } = await apiClient.get<{ order_money: string }>(path`shop/order/${order.checkout.created.value!.order_id}`)

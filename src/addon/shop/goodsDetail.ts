@@ -20,9 +20,9 @@ export interface ShopGoods extends GoodsRow, BuyLimits {
   /** HTML. */
   goods_desc?: string
   attr_format?: { attr_value_name: string; attr_child_value_name: string | string[] }[]
+  /** By the ways: "express", "store", "local_delivery", or "virtual" for a service. */
   delivery_type_list?: Record<string, string> | null
   service?: { service_name: string; desc?: string }[]
-  goods_type?: string
   form_id?: number | string
   poster_id?: number | string
   is_collect?: number

@@ -16,6 +16,7 @@ export const sampleGoods: ShopGoodsDetailData = {
     goods_desc: '<p>商品的图文介绍</p>',
     attr_format: [{ attr_value_name: '产地', attr_child_value_name: '杭州' }],
     delivery_type_list: ['快递配送'],
+    is_sent: true,
     service: [{ service_name: '七天无理由' }],
     sale_num: 10,
     unit: '件',

@@ -16,6 +16,7 @@ const readGoods = ({ goods, ...reply }: GoodsDetailReply): ShopGoodsDetailData =
     ...goods,
     goods_image: (goods.goods_image ?? '').split(',').filter(Boolean).map(resolveImageUrl),
     delivery_type_list: Object.values(goods.delivery_type_list ?? {}),
+    is_sent: !('virtual' in (goods.delivery_type_list ?? {})),
   },
 })
 
