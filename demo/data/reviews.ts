@@ -38,22 +38,22 @@ const rows: [number, number, number, string, number, string[]?, string?][] = [
 
 /** Of the orders of member 1: [goods row of the order, goods, stars, text, days ago, pictures, answer of the shop] */
 const own: [number, number, number, string, number, string[]?, string?][] = [
-  [801, 11, 5, '豆豆第一次戴就肯走，跑起来也不勒脖子。四个扣子都能调，换季长胖了还能用。', 20, ['scenes/park-run.svg', 'goods/harness.svg', 'pets/dog-corgi.svg'], '谢谢小满！反光条记得别用热水洗哦。'],
-  [802, 12, 4, '手感好，就是比想的重一点。', 20, ['goods/leash.svg']],
-  [1101, 5, 5, '三箱囤起来过冬。', 41, ['goods/cat-food-can.svg', 'pets/cat-orange.svg', 'scenes/window-cat.svg', 'pets/cat-grey.svg', 'scenes/sofa-nap.svg'], '收到！下次有新口味先给您留着。'],
-  [1102, 10, 3, '羽毛三天就被拆了，杆子倒是结实。', 41],
-  [1103, 10, 5, '送的也一样好玩。', 41],
-  [1301, 3, 2, '结团不如以前。', 56],
-  [1401, 7, 5, '吃得香，便便也正常。', 72],
-  [1501, 8, 1, '少了一只球。', 89, undefined, '抱歉给您添麻烦了，退款已经办好。'],
-  [1601, 9, 5, '一梳一大把毛，解压。', 106, ['goods/brush.svg', 'pets/cat-white.svg']],
-  [1701, 13, 5, '训练奖励就靠它。', 122],
-  [1801, 14, 4, '味道挺香，咬得也久。', 139, ['goods/dog-treats.svg', 'pets/dog-pug.svg', 'pets/dog-shiba.svg', 'scenes/picnic.svg']],
-  [1901, 15, 5, '两只狗抢着玩。', 156],
-  [2001, 19, 5, '软到我也想盖。', 173, ['goods/blanket.svg']],
-  [2101, 22, 5, '灯一亮血线清清楚楚。', 190],
-  [2201, 23, 4, '泡沫细，冲得干净。', 207],
-  [2301, 24, 5, '掺在粮里看不出来，都吃了。', 224],
+  [851, 11, 5, '豆豆第一次戴就肯走，跑起来也不勒脖子。四个扣子都能调，换季长胖了还能用。', 20, ['scenes/park-run.svg', 'goods/harness.svg', 'pets/dog-corgi.svg'], '谢谢小满！反光条记得别用热水洗哦。'],
+  [852, 12, 4, '手感好，就是比想的重一点。', 20, ['goods/leash.svg']],
+  [1151, 5, 5, '三箱囤起来过冬。', 41, ['goods/cat-food-can.svg', 'pets/cat-orange.svg', 'scenes/window-cat.svg', 'pets/cat-grey.svg', 'scenes/sofa-nap.svg'], '收到！下次有新口味先给您留着。'],
+  [1152, 10, 3, '羽毛三天就被拆了，杆子倒是结实。', 41],
+  [1153, 10, 5, '送的也一样好玩。', 41],
+  [1351, 3, 2, '结团不如以前。', 56],
+  [1451, 7, 5, '吃得香，便便也正常。', 72],
+  [1551, 8, 1, '少了一只球。', 89, undefined, '抱歉给您添麻烦了，退款已经办好。'],
+  [1651, 9, 5, '一梳一大把毛，解压。', 106, ['goods/brush.svg', 'pets/cat-white.svg']],
+  [1751, 13, 5, '训练奖励就靠它。', 122],
+  [1851, 14, 4, '味道挺香，咬得也久。', 139, ['goods/dog-treats.svg', 'pets/dog-pug.svg', 'pets/dog-shiba.svg', 'scenes/picnic.svg']],
+  [1951, 15, 5, '两只狗抢着玩。', 156],
+  [2051, 19, 5, '软到我也想盖。', 173, ['goods/blanket.svg']],
+  [2151, 22, 5, '灯一亮血线清清楚楚。', 190],
+  [2251, 23, 4, '泡沫细，冲得干净。', 207],
+  [2351, 24, 5, '掺在粮里看不出来，都吃了。', 224],
 ]
 
 export const reviews: Review[] = [

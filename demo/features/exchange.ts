@@ -49,7 +49,6 @@ function goodsDetail(call: Call, exchange: ExchangeGoods) {
     limit_num: exchange.perOrder,
     member_limit_num: exchange.perMember,
     member_exchange_num: exchangedBy(call, exchange, guestOrMember(call)?.member_id ?? -1),
-    sku_id: skus[0]!.sku.id,
     spec: Object.keys(goods.specs).map((spec_name, row) => ({ spec_name, spec_values: [...new Set(skus.map(({ sku }) => sku.values[row]))].join() })),
     sku_list: skus.map(({ sku, point, money }) => ({
       sku_id: sku.id, sku_name: sku.values.join(), sku_spec_format: sku.values.join(), sku_image: picture(goods.picture),

@@ -8,4 +8,7 @@ const row = `
 export default {
   'shop/exchange': `data { ${row} }`,
   'shop/exchange/components': row,
+  'shop/exchange/*': `
+    ${row} goods_image goods_desc unit limit_num member_limit_num member_exchange_num
+    sku_list { sku_id sku_spec_format sku_image point price stock }`,
 } satisfies PromisedTable

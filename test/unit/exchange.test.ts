@@ -16,7 +16,7 @@ it.each<[what: string, limits: Partial<ExchangeGoods>, most: number, fault: stri
   ['nothing that is sold out', { sku_list: [{ sku_id: 1, point: 600, stock: '0' }] }, 0, '已售罄'],
 ])('a member can take %s', (_, limits, most, fault) => {
   phone.pages = [{ route: 'addon/shop/pages/point/detail', options: {}, $page: { fullPath: '' } }]
-  const goods: ExchangeGoods = { id: 1, names: '碗', point: 600, sku_id: 1, sku_list: [{ sku_id: 1, point: 600, stock: 8 }], ...limits }
+  const goods: ExchangeGoods = { id: 1, names: '碗', point: 600, sku_list: [{ sku_id: 1, point: 600, stock: 8 }], ...limits }
   const { max } = useSkuChoice(() => exchangeOffer(goods, 1))
   expect([max.value, exchangeFault(goods)]).toEqual([most, fault])
 })

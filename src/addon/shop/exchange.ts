@@ -41,9 +41,8 @@ export interface ExchangeGoods extends ExchangeRow {
   /** Pieces for one member in all their exchanges, and how many they have had. */
   member_limit_num?: Amount
   member_exchange_num?: Amount
-  /** The SKU to begin with. */
-  sku_id: number
   spec?: SpecRow[]
+  /** It opens with the first one. */
   sku_list: ExchangeSku[]
 }
 
