@@ -143,7 +143,7 @@ const writes: Record<string, Write> = {
     page: screen(() => import('@/addon/shop/pages/invoice/InvoiceFormPage.vue?script.ts')),
     send: ({ page }) => page.submit(Object.assign(page.entries, { header_name: '林小满' })),
   },
-  'a refund of the shop': { url: '/?order_id=4&order_goods_id=401', ...refund(shopRefunds, newShopRefund) },
+  'a refund of the shop': { url: '/?order_id=4&order_goods_id=451', ...refund(shopRefunds, newShopRefund) },
   'a changed refund of the shop': { url: '/?order_refund_no=202501080003', ...refund(shopRefunds, changedShopRefund), method: 'PUT' },
   'the parcel with the goods of a refund': {
     url: '/?order_refund_no=202501080001',
