@@ -120,7 +120,7 @@ export default function exchange(api: Api) {
       },
       delivery: { ...delivery, take_store: way.type === 'store' ? take_store : null },
       goods_data: Object.fromEntries(lines.map(({ goods, sku, point, money, num }, index) => [`goods_${index}`, {
-        sku_id: sku.id, sku_image: picture(goods.picture), sku_name: sku.values.join(), goods: { goods_name: goods.name },
+        sku_id: sku.id, sku_image: [goods.picture, ...goods.gallery].map(picture).join(), sku_name: sku.values.join(), goods: { goods_name: goods.name },
         not_support_delivery: goods.kind === 'real' && !goods.delivery.includes(way.type) ? 1 : 0,
         exchange_info: { point }, price: money.toFixed(2), num,
       }])),

@@ -29,6 +29,9 @@ export default {
     }
     diy_detail_info { id mode title value share }`,
 
+  'svip_card/guide': '*',
+  'svip_card/goods/price_compare': 'current_type show_guide min_svip_price',
+
   'shop/rank/getRankConfig': 'rank_images rank_name rank_remark select_color no_color select_bg_color_start select_bg_color_end',
   'shop/rank': 'rank_id name goods_source',
   'shop/rank/goods': `data { rank_num ${row} }`,

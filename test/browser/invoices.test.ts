@@ -74,8 +74,10 @@ test('an invoice is there once although the answers were lost, and can be change
 })
 
 test('the form opens once the amount is known, and not without orders', async ({ page, shop }) => {
-  await shop.trouble({ path: 'shop/order/invoice/calculate', text: '', status: 502, times: 1 })
-  await page.goto(form)
+  await shop.trouble({ path: 'shop/order/invoice/calculate', text: '', status: 502 })
+  // Once the app has started, it asks again by itself.
+  await page.goto(form, { waitUntil: 'networkidle' })
+  await shop.trouble()
   await button(page, '重新加载').click()
   await expect(top(page).getByText('65.80')).toBeVisible()
   // The message is gone soon, on a busy machine before all of the page has come.

@@ -149,8 +149,10 @@ test('a guest who confirms goes to the login and back to the goods; one who has 
   await page.goto(`${DETAIL}?id=6`)
   await expect(button(page, '已达每人限购1件')).toHaveAttribute('aria-disabled', 'true')
 
+  // An app that has just started writes its login down again.
+  await page.goto('about:blank')
   const guest = await context.newPage()
-  await guest.goto('/')
+  await guest.goto('/demo/log')
   await guest.evaluate(() => localStorage.clear())
   await guest.goto(`${DETAIL}?id=6&from=goods`)
   await button(guest, '立即兑换').click()

@@ -1,5 +1,6 @@
 import { untilText, type CouponValue } from '@/components/coupon'
 import { createWrite } from '@/hooks/createWrite'
+import { isUnderway } from '@/hooks/underway'
 import { translate } from '@/locale'
 import { getToken } from '@/routing/currentPage'
 import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
@@ -48,9 +49,14 @@ export function couponState(coupon: CouponRecord, loggedIn: boolean): CouponStat
   return loggedIn && coupon.is_receive && isFull(coupon) ? 'using' : 'collecting'
 }
 
+const taking = ({ id }: Pick<CouponRecord, 'id'>) => `coupon:${id}`
+
+/** One of it is being taken, on whatever page. */
+export const isBeingTaken = (coupon: CouponRecord) => isUnderway(taking(coupon))
+
 /** Takes one of a coupon; several coupons can be taken side by side. Gives how many the member has, where that had to be asked. */
 export const createCouponTaking = (type?: string) => createWrite<CouponRecord, number | null>({
-  name: ({ id }) => `coupon:${id}`,
+  name: taking,
   send: ({ id }) => couponApi.receiveCoupon({ coupon_id: id, number: 1, ...(type && { type }) }),
   isDone: async ({ id, member_receive_count: before = 0 }) => {
     const { member_receive_count: now = 0 } = (await couponApi.getCouponDetail(id, { silentFailure: true })).data

@@ -35,8 +35,8 @@ export const shopRefunds: RefundFeature<ShopRefund> = {
   pages: REFUNDS,
   key: 'order_refund_no',
   list: shopRefundApi.getRefundList,
-  read: async id => (await shopRefundApi.getRefundDetail(id)).data,
-  log: async id => (await shopRefundApi.getRefundDetail(id)).data?.refund_log ?? [],
+  read: shopRefundApi.getRefundDetail,
+  log: async id => (await shopRefundApi.getRefundDetail(id))?.refund_log ?? [],
   cancel: shopRefundApi.closeRefund,
   show({ order_goods, ...refund }, place) {
     const status = String(refund.status)
@@ -104,7 +104,7 @@ export const changedShopRefund: RefundForm = {
   name: ({ order_refund_no }) => `refundEdit:${order_refund_no}`,
   id: 'order_refund_no',
   read: async ({ order_refund_no }) => {
-    const { data: refund } = await shopRefundApi.getRefundDetail(order_refund_no!)
+    const refund = await shopRefundApi.getRefundDetail(order_refund_no!)
     if (!refund?.order_goods) return null
     const { reason = '', apply_money, remark, voucher, order_goods: row } = refund
     const former = { refund_type: kindOf(refund), reason, apply_money: String(apply_money), remark: remark ?? '', voucher: voucher ?? [] }
@@ -113,7 +113,7 @@ export const changedShopRefund: RefundForm = {
   send: (entries, given, { order_refund_no }) => shopRefundApi.editRefund(order_refund_no!, changesOf(entries, given)),
   // Only a refused application can be changed, and is no refused one from then on.
   isDone: async (_entries, _case, { order_refund_no }) => {
-    const { data: refund } = await shopRefundApi.getRefundDetail(order_refund_no!, { silentFailure: true })
+    const refund = await shopRefundApi.getRefundDetail(order_refund_no!, { silentFailure: true })
     return refund && String(refund.status) !== '3' ? { order_refund_no: refund.order_refund_no } : false
   },
 }

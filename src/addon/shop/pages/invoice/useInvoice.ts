@@ -7,7 +7,7 @@ import { ORDER_LIST } from '../../orderActions'
 /** The invoice that a page opens with. */
 export function useInvoice() {
   useMemberPage()
-  return usePageRecord<Invoice>(async ({ invoice_id }) => (await shopInvoiceApi.getInvoice(invoice_id!)).data, {
+  return usePageRecord<Invoice>(({ invoice_id }) => shopInvoiceApi.getInvoice(invoice_id!), {
     id: 'invoice_id',
     missing: { url: ORDER_LIST, title: translate('orders.notFound'), noId: translate('orders.missingId') },
   })

@@ -28,6 +28,7 @@ export interface PricedExchange extends DeliveredOrder {
     discount_money?: Amount
   }
   goods_data: Record<string, {
+    /** Paths of the pictures, joined by ",". */
     sku_image?: string
     sku_name?: string
     goods: { goods_name: string }
@@ -85,7 +86,7 @@ export function createExchangeCheckout() {
   return {
     checkout: { ...checkout, show },
     delivery,
-    goods: computed(() => Object.entries(checkout.priced.value?.goods_data ?? {}).map(([key, row]) => ({ key, ...row }))),
+    goods: computed(() => Object.entries(checkout.priced.value?.goods_data ?? {}).map(([key, row]) => ({ key, ...row, image: row.sku_image?.split(',')[0] }))),
   }
 }
 
