@@ -59,7 +59,7 @@ describe('the shop\'s checkout', () => {
     await order.checkout.submit()
     expect([order.couponRead.lost.value, order.checkout.money.value, await orderOf()]).toEqual([false, '245.80', []])
     await order.checkout.submit()
-    expect(await orderOf()).toMatchObject([{ discount: { coupon_id: 1 } }])
+    expect(await orderOf()).toMatchObject([{ discount: { coupon_id: 101 } }])
   })
 
   it('is placed without coupons where the server refuses to tell them', async () => {
