@@ -51,8 +51,11 @@ test.describe('an order whose answer is', () => {
 test('who orders without a network reads that nothing was sent, and simply taps again', async ({ page, shop, context, loginAs }) => {
   await loginAs(1)
   await page.goto(GOODS)
+  const coupons = page.waitForResponse('**/order_create/coupon**')
   await buy(page)
-  await expect(button(page, '提交订单')).toBeVisible()
+  // Only an order that is known whole is sent.
+  await coupons
+  await expect(top(page).getByText('不需要发票')).toBeVisible()
   await context.setOffline(true)
   await button(page, '提交订单').click()
   await expect(page.getByText('网络已断开，还没有提交，请联网后再试')).toBeVisible()
