@@ -46,7 +46,7 @@ function promiseFor(method: string, path: string) {
 const isEmpty = (value: unknown) => value === '' || value == null || (typeof value === 'object' && !Object.keys(value).length)
 
 /** The data of an answer as the plainest server sends it: what is promised, numbers as text, and "none" as null or not at all. */
-export const plainData = (method: string, path: string, data: unknown) => plain(data, promiseFor(method, path))
+export const plainData = (method: string, path: string, data: unknown) => isEmpty(data) ? null : plain(data, promiseFor(method, path))
 
 function plain(value: unknown, fields?: Fields): unknown {
   if (typeof value === 'number') return String(value)

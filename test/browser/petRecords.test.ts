@@ -47,7 +47,7 @@ test('a second quick tap doesn\'t answer the next question that moves up', async
   await loginAs(1)
   await page.route('**/api/pet/memory/candidate/list?*', async (route) => {
     const answer = await (await route.fetch()).json()
-    answer.data.push({ id: 77, pet_id: 1, candidate_type: 'PREFERENCE', content: '豆豆喜欢晒太阳', create_time: 1_780_000_000 })
+    answer.data = [...answer.data ?? [], { id: 77, pet_id: 1, candidate_type: 'PREFERENCE', content: '豆豆喜欢晒太阳', create_time: 1_780_000_000 }]
     await route.fulfill({ json: answer })
   })
   await page.goto('/addon/pet_ai/pages/pet-life/records?pet_id=1')
