@@ -5,6 +5,6 @@ const order = 'order_id order_no order_money create_time order_status_info { sta
 export default {
   'recharge/config': 'is_use',
   'recharge/recharge/status': 'status name',
-  'recharge/recharge': `data { ${order} }`,
+  'GET recharge/recharge': `data { ${order} }`,
   'recharge/recharge/*': order,
 } satisfies PromisedTable

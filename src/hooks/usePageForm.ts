@@ -1,7 +1,7 @@
 import { onLoad, onUnload } from '@dcloudio/uni-app'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { createBusy } from '@/utils/async'
-import { deepCopy, trimTexts } from '@/utils/copy'
+import { deepCopy, filledFields, trimTexts } from '@/utils/copy'
 import { type LoadQuery, markPage } from '@/routing/currentPage'
 import { type LoginIdentity, takeIdentity } from '@/stores/identity'
 import { recordsOf, typedRecord } from '@/utils/memberRecord'
@@ -86,7 +86,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   const record = usePageRecord(read, { id, missing, once: true })
 
   watch(() => record.value, (value) => {
-    Object.assign(entries, deepCopy(options.entries), value && fill?.(value, query.value))
+    Object.assign(entries, deepCopy(options.entries), value && filledFields(fill?.(value, query.value) ?? {}))
     if (!value) return
     login ??= takeIdentity()
     untouched.value = JSON.stringify(entries)

@@ -20,6 +20,10 @@ export function withoutItems<T>(value: T, isOut: (item: unknown) => boolean): T 
   return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, withoutItems(member, isOut)])) as T
 }
 
+/** The fields that hold something: over a record of defaults, none of these is lost to a field that came empty. */
+export const filledFields = <T extends object>(record: T) =>
+  Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined && value !== null)) as Partial<T>
+
 export const cloneRecord = <T extends object>(record: T): T => deepCopy(record)
 
 function isPlainRecord(value: unknown): value is Record<string, unknown> {

@@ -82,7 +82,7 @@ it('brings an address that was saved for an order back to the open checkout', as
 
   await vi.advanceTimersByTimeAsync(1000)
   expect(phone.pages.map(({ route }) => `/${route}`)).toEqual(['/app/pages/index/index', CHECKOUT])
-  expect(takeSelectedAddress()).toEqual({ delivery: 'express', address_id: expect.any(Number) })
+  expect(takeSelectedAddress()).toEqual({ delivery: 'express', address_id: 5 })
   expect(takeSelectedAddress()).toBeNull()
 })
 
@@ -93,7 +93,7 @@ it('opens the checkout where none is open, and tells it nothing when no address 
   expect(page.byMap.value).toBe(true)
   await Promise.all([page.save(), vi.advanceTimersByTimeAsync(1200)])
   expect(phone.pages.map(({ route }) => `/${route}`)).toEqual(['/app/pages/index/index', CHECKOUT])
-  expect(takeSelectedAddress()?.address_id).toBe(1)
+  expect(takeSelectedAddress()?.address_id).toEqual(1)
 
   editAddressForOrder({ back: CHECKOUT, delivery: 'express' })
   expect(takeSelectedAddress()).toBeNull()

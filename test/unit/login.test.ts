@@ -27,7 +27,7 @@ describe('every login', () => {
   it('reads the member and returns to the page that asked for it', async () => {
     phone.storage.set('autoLoginLock', true)
     expect(await enter('member-1-x')).toBe(true)
-    expect(useMemberStore().info?.member_id).toBe(1)
+    expect(useMemberStore().info?.member_id).toEqual(1)
     await vi.waitFor(() => expect(top()).toBe(`${ORDERS}?status=1`))
     expect(phone.storage.has('autoLoginLock')).toBe(false)
   })
@@ -61,7 +61,7 @@ describe('WeChat', () => {
     phone.answers.login = { code: 'linxia' }
     await getAuthCode()
     expect(bodies('wxapp/login')).toEqual([{ code: 'linxia', pid: '12', from: 'poster' }])
-    expect(useMemberStore().info?.member_id).toBe(1)
+    expect(useMemberStore().info?.member_id).toEqual(1)
   })
 
   it('says so when WeChat itself refuses, or isn\'t there', async () => {

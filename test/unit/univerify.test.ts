@@ -45,7 +45,7 @@ it('asks once a run, gets ready and logs in with what the carrier vouches for', 
   expect(carrier.preLogin).toHaveBeenCalledTimes(2)
   expect(shop.log('login/univerify')[0].body).toEqual({ access_token: 'token', openid: 'id' })
   expect(carrier.close).toHaveBeenCalledTimes(2)
-  expect(useMemberStore().info?.member_id).toBe(1)
+  expect(useMemberStore().info?.member_id).toEqual(1)
 })
 
 it('goes on after consent was given', async () => {

@@ -78,9 +78,11 @@ export function useAddressForm() {
     // Changes can be sent again without harm.
     isDone: async address => !address.id && findNew(addressToSave(address)),
     records: LIST,
-    sent: reply => leaveSoon(reply?.id || form.entries.id),
+    sent: async reply => leaveSoon(Number(reply?.id) || entries.id || await findId()),
   })
   const { entries } = form
+  /** Of a new address whose number the answer doesn't tell: the checkout that waits for it needs it. */
+  const findId = async () => (await findSaved(addressToSave(entries)).catch(() => false as const) || { id: 0 }).id
   watch(() => form.value, (value) => {
     if (value && picked) takePoint(picked)
     picked = ''

@@ -6,10 +6,10 @@ export const languages = [
   { value: 'en', text: 'English' },
 ]
 
-/** The friend who brought the member, as the row shows them; empty while nobody is bound. */
-export function referrerText({ is_bind, referrer_mobile, referrer_referral_code }: ReferralMember): string {
-  if (!is_bind || !referrer_mobile) return ''
-  return referrer_mobile + (referrer_referral_code ? `(${referrer_referral_code})` : '')
+/** The friend who brought the member, as the row shows them; empty while nobody is bound. Not everybody has a number. */
+export function referrerText({ is_bind, referrer_mobile, referrer_referral_code: code = '' }: ReferralMember): string {
+  if (!Number(is_bind)) return ''
+  return referrer_mobile ? referrer_mobile + (code && `(${code})`) : code
 }
 
 /** The number under which the app is registered, else that of the site. */
