@@ -86,10 +86,10 @@ export interface DiyForm {
   value?: string
 }
 
-export interface DiyFormRecord {
-  form_id?: number | string
-  recordsFieldList: FormFieldRow[]
-}
+/** A field of a filled form, which may come without its name and kind. */
+export type StoredFieldRow = Pick<FormFieldRow, 'field_key' | 'field_value'> & Partial<FormFieldRow>
+
+export interface DiyFormRecord { recordsFieldList?: StoredFieldRow[] }
 
 export const getDiyForm = (form_id: number | string) => apiClient.get<DiyForm>(path`diy/form`, { form_id })
 

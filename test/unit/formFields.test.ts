@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { forms } from '../../demo/data/forms'
-import { type FieldItem, faultOf, fieldTypes, readStored, type Shown, shownValue, storedText } from '@/diy/form/fields'
+import { type FieldItem, faultOf, fieldTypes, kindOf, readStored, type Shown, shownValue, storedText } from '@/diy/form/fields'
 
 const field = (componentName: string, settings: Partial<FieldItem> = {}): FieldItem =>
   ({ id: 'a', componentName, field: { name: '项目', required: 1 }, ...settings })
@@ -79,6 +79,20 @@ describe('stored texts', () => {
   it('an identity number of the private kind is never shown whole', () => {
     expect(shownValue('FormIdentityPrivacy', '"33010619940618004X"', false)).toEqual({ text: '3301**********004X' })
   })
+})
+
+it.each<[string, Shown]>([
+  ['"13812346207"', { text: '13812346207' }],
+  ['0123', { text: '0123' }],
+  ['"33010619940618004X"', { text: '3301**********004X' }],
+  ['["封窗","猫粮"]', { text: '封窗、猫粮' }],
+  ['["upload/a.jpg"]', { pictures: ['upload/a.jpg'] }],
+  ['["upload/a.mp4"]', { videos: ['upload/a.mp4'] }],
+  ['[{"url":"upload/a.pdf","name":"同意书.pdf"}]', { files: [{ url: 'upload/a.pdf', name: '同意书.pdf' }] }],
+  [JSON.stringify(address), { text: '浙江省杭州市余杭区榆荫路18号' }],
+  [JSON.stringify(table), { table }],
+])('%s can be read without knowing the kind of its field', (stored, shown) => {
+  expect(shownValue(kindOf(stored), stored, false)).toEqual(shown)
 })
 
 it('the demo asks for every kind of field', () => {

@@ -239,6 +239,18 @@ function parse(stored: string): unknown {
   }
 }
 
+/** Kinds by the shape of what they store, the most particular first. */
+const shapes = ['FormTable', 'FormDateScope', 'FormAddress', 'FormFile', 'FormImage', 'FormVideo', 'FormIdentityPrivacy', 'FormCheckbox']
+const FILES: Record<string, RegExp> = { FormImage: /\.(jpe?g|png|gif|webp|svg)$/i, FormVideo: /\.(mp4|mov|webm)$/i }
+
+/** What kind of field a stored text came from, where nobody tells. */
+export const kindOf = (stored: string) => shapes.find((name) => {
+  const value = readStored(name, stored)
+  if (value === undefined) return false
+  if (name in FILES) return stored.startsWith('[') && (value as string[]).every(url => FILES[name]!.test(url))
+  return name !== 'FormIdentityPrivacy' || isIdentity(value as string)
+}) ?? 'FormInput'
+
 /** A stored field as it is read; nothing when it was left empty, or its kind is unknown. */
 export function shownValue(name: string, stored: string, masked: boolean): Shown | undefined {
   const type = fieldTypes[name]
