@@ -45,7 +45,7 @@ export default function recharge(api: Api) {
     const item = items.find(({ item_id }) => item_id === Number(asked.item_id))
     const money = Number(item?.money ?? asked.money)
     if (!(money > 0)) return fail('请输入充值金额')
-    if (money < MIN_MONEY) return fail(`充值金额不能低于${MIN_MONEY}元`)
+    if (money < MIN_MONEY) return fail(`充值金额不能低于${MIN_MONEY.toFixed(2)}元`)
     const order_id = recharges(call).length + 1
     recharges(call).push({ order_id, member_id, money: money.toFixed(2), item_name: item?.item_name ?? CUSTOM, status: 1, create_time: moment() })
     return ok({ order_id, trade_type: 'recharge' })

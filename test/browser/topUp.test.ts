@@ -18,6 +18,8 @@ test('topped up from the balance, paid, and back there with the new amount and i
   await own.fill('9.99')
   await button(page, '确认充值').click()
   await expect(page.getByText('充值金额不能低于10.00元')).toBeVisible()
+  // Where the shop doesn't tell its limit before, it tells by a refusal.
+  await shop.clearLog()
   await top(page).getByRole('radio', { name: '200元' }).click()
   await expect(own).toHaveValue('')
 
