@@ -1,7 +1,7 @@
 import type { PromisedTable } from '../plain'
 
 export default {
-  'GET member/address': 'id name mobile full_address lat lng',
+  'GET member/address': 'id name mobile full_address lat lng is_default',
   'POST member/address': '',
   'GET member/address/*': 'id name mobile province_id city_id district_id lat lng address address_name full_address is_default',
   'PUT member/address/*': '',

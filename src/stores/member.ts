@@ -32,10 +32,10 @@ export interface MemberProfile {
 }
 
 export interface MemberLevel {
-  level_id?: number
+  level_id?: number | string
   level_name?: string
   /** Points of growth from which it begins. */
-  growth?: number
+  growth?: number | string
 }
 
 /** What the phone-number button of WeChat reports. */

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { mapAddress, pointOf } from '@/app/pages/map/mapPoint'
 import { changeProfile } from '@/app/pages/member/profile'
+import { standingOf } from '@/app/pages/member/standing'
 import { referrerText } from '@/app/pages/setting/settings'
 import { useMemberStore } from '@/stores/member'
 import { shop } from './support/phone'
@@ -28,6 +29,16 @@ it.each([
   [{ is_bind: '0', referrer_mobile: '138****6207' }, ''],
 ])('a referrer %j shows as "%s"', (record, text) => {
   expect(referrerText(record)).toBe(text)
+})
+
+it.each([
+  ['by the level that was granted', { member_level: '2', growth: '0' }, '银榆', '金榆', 5000],
+  ['by their growth', { growth: 1200 }, '银榆', '金榆', 3800],
+  ['nowhere, where the server says nothing', {}, undefined, undefined, undefined],
+])('a member stands %s', (_, member, own, next, missing) => {
+  const levels = [{ level_id: '3', level_name: '金榆', growth: '5000' }, { level_id: '1', level_name: '普通', growth: '0' }, { level_id: '2', level_name: '银榆', growth: '1000' }]
+  const standing = standingOf(levels, member)
+  expect([standing.own?.level_name, standing.next?.level_name, standing.missing]).toEqual([own, next, missing])
 })
 
 it('shows a change of the member only when the server took it, and never to the next one', async () => {
