@@ -11,7 +11,7 @@ const login = (id = 1) => useMemberStore().setToken(`member-${id}-test`)
 const source = new PetAiApiSource()
 
 describe('the pets of a member', () => {
-  const [first, second] = [{ id: 1 }, { id: 2, is_default: 1 }].map(mapPetRecord)
+  const [first, second] = [{ id: 1, is_default: '0' }, { id: 2, is_default: '1' }].map(mapPetRecord)
 
   it.each([
     ['', 2], [undefined, 2], ['0', 2], ['1', 1], [1, 1], ['7', 'missing'], ['abc', 'missing'], ['-3', 'missing'], ['2.5', 'missing'],

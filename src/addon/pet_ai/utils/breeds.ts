@@ -1,6 +1,7 @@
 import { getBreeds, type BreedRow } from '../api'
 import { singleFlight } from '@/utils/async'
 import type { Species } from './records'
+import { isTrue } from './serverRecord'
 
 export interface BreedOption {
   code: string
@@ -23,8 +24,8 @@ export function mapBreedDictRow(row: BreedRow): BreedOption {
     displayName: row.name_zh ?? '',
     species: row.species_code === 'DOG' ? 'dog' : 'cat',
     initial: row.pinyin_initial || '#',
-    featured: !!row.is_hot,
-    dictId: row.dict_id,
+    featured: isTrue(row.is_hot),
+    dictId: row.dict_id ? Number(row.dict_id) : undefined,
     breedStatus: breedStatusFromDictType(row.dict_type ?? ''),
   }
 }

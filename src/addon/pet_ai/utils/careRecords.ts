@@ -1,4 +1,4 @@
-import { number, readRecord, text, textOr, type RecordTable, type ServerRecord } from './serverRecord'
+import { isTrue, number, readRecord, text, textOr, type RecordTable, type ServerRecord } from './serverRecord'
 
 /** A fact that the assistant would like to remember; the member decides. */
 export interface MemoryCandidate {
@@ -55,5 +55,5 @@ export const readReminder = ofPet<Reminder>({
   reminder_type: record => textOr('', 'reminder_type')(record) || textOr('CUSTOM', 'type')(record),
   title: text(['title', 'subject']),
   scheduled_at: text(['scheduled_at', 'scheduled_for', 'remind_at', 'trigger_time']),
-  status: ({ status, is_completed, completed }) => (status === 'COMPLETED' || is_completed || completed ? 'COMPLETED' : 'PENDING'),
+  status: ({ status, is_completed, completed }) => (status === 'COMPLETED' || isTrue(is_completed) || isTrue(completed) ? 'COMPLETED' : 'PENDING'),
 })

@@ -198,11 +198,12 @@ export const mapStoredMessage = (record: unknown): ChatMessage => readRecord(sto
 /** The answer to a question just sent. One without a text is no answer, unless the server calls it an error. */
 export function mapChatReply(data: unknown): ChatMessage {
   const record = (data ?? {}) as ServerRecord
-  const { reply, error } = record
+  const { reply } = record
+  const error = truth('error')(record)
   if (typeof reply !== 'string' || (!reply.trim() && !error)) throw petAiError('AI_CHAT_RESPONSE_INVALID')
   const needsOfflineVet = record.needs_offline_vet == null
     ? /线下|就医|宠物医院|兽医/.test(reply)
-    : !!record.needs_offline_vet
+    : truth('needs_offline_vet')(record)
   const told = safetyLevel(record)
   const inferred = needsOfflineVet ? 'URGENT' : record.scene === 'HEALTH_OBSERVATION' ? 'NOTICE' : 'NORMAL'
   return {

@@ -41,7 +41,9 @@ export const number = (names: Names): Read<number> => record => toNumber(present
 
 export const numberOrNull = (names: Names): Read<number | null> => record => toNumber(present(record, names))
 
-export const truth = (names: Names): Read<boolean> => record => !!present(record, names)
+/** Yes, unless it is missing, empty or 0, also where 0 comes as text. */
+export const truth = (names: Names): Read<boolean> => record => isTrue(present(record, names))
+export const isTrue = (value: unknown) => !!value && value !== '0'
 
 /** One of the values that we know, written exactly so; else the last of them. */
 export const oneOf = <const Values extends readonly [string, ...string[]]>(name: string, ...values: Values): Read<Values[number]> =>
