@@ -66,7 +66,7 @@ export interface CardOrder {
   card_name?: string
   spec_name?: string
   /** 0 awaits payment, 1 is paid, 2 closed. */
-  status: number
+  status: number | string
   order_money: Money
   pay_money?: Money
   create_time?: string

@@ -43,6 +43,10 @@ export function parseDateText(text: unknown): number | null {
   return time === undefined ? null : Math.floor(time / 1000)
 }
 
+/** "2021-02-28" for "2021-02-30": the last day of its month in place of one that the month hasn't. */
+export const withinMonth = (text = '') => text.replace(/^(\d{4})-(\d{1,2})-(\d{1,2})/, (_, year: string, month: string, day: string) =>
+  [year, month, twoDigits(Math.min(+day, new Date(+year, +month, 0).getDate()))].join('-'))
+
 export { parseDateText as parseDateTextSlash }
 
 /** The unix second n minutes from now. */

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { dayText, formatTimestamp, parseDateText } from '@/utils/time'
+import { dayText, formatTimestamp, parseDateText, withinMonth } from '@/utils/time'
 
 const seconds = (...parts: [number, number, number, number?, number?, number?]) =>
   new Date(parts[0], parts[1] - 1, ...parts.slice(2) as [number]).getTime() / 1000
@@ -42,4 +42,8 @@ describe('parseDateText', () => {
 
 it('keeps a day that lies before the first second of 1970', () => {
   expect(dayText(parseDateText('1970-01-01')! * 1000)).toBe('1970-01-01')
+})
+
+it.each([['2021-02-30', '2021-02-28'], ['2024-02-30', '2024-02-29'], ['2024-12-31', '2024-12-31'], ['', '']])('the day "%s" is meant as "%s"', (day, meant) => {
+  expect(withinMonth(day)).toBe(meant)
 })

@@ -3,7 +3,7 @@ import { translate } from '@/locale'
 
 const STATES = ['statusWaitPay', 'statusFinish', 'statusClose']
 
-export const orderState = ({ status }: CardOrder) => translate(STATES[status] ?? '')
+export const orderState = ({ status }: CardOrder) => translate(STATES[Number(status)] ?? '')
 
 /** Where a purchase through Apple stands, as the member reads it; empty for any other order. */
 export const applePhase = ({ iap_phase = '' }: Pick<CardOrder, 'iap_phase'>) =>
