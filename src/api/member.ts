@@ -1,4 +1,4 @@
-import { apiClient, path, type Flag, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type RequestOptions } from '@/utils/request'
 
 export type MemberField = 'headimg' | 'nickname' | 'sex' | 'birthday'
 
@@ -56,12 +56,12 @@ export const deleteMemberAddress = (id: number) => apiClient.delete(path`member/
 /** What the server says about the end of the member's account. */
 export interface CancelCheckResult {
   /** It is offered at all, and the member meets every condition. */
-  is_open?: Flag
-  is_allow?: Flag
+  is_open?: boolean | number
+  is_allow?: boolean | number
   desc?: string
   notice?: unknown
   items?: CancelCheckItem[]
-  ai_point_policy?: { is_show?: Flag; refund_contact?: unknown; rule_url?: unknown }
+  ai_point_policy?: { is_show?: number; refund_contact?: unknown; rule_url?: unknown }
   /** What becomes of each kind of the member's data. */
   asset_rules?: { type: string; title: string; handle: string }[]
 }
@@ -69,8 +69,8 @@ export interface CancelCheckResult {
 export interface CancelCheckItem {
   /** "balance", "point", "order"; "ai_point" tells how many there are, bought and given. */
   key: string
-  is_check?: Flag
-  passed?: Flag
+  is_check?: boolean | number
+  passed?: boolean | number | string
   value?: number | string
   paid?: number | string
   gift?: number | string

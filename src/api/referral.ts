@@ -1,9 +1,9 @@
-import { apiClient, path, type Flag, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type RequestOptions } from '@/utils/request'
 
 /** How a member stands among those who bring friends. */
 export interface ReferralMember {
   /** Has a referrer. */
-  is_bind?: Flag
+  is_bind?: boolean | number
   referrer_mobile?: string
   referrer_referral_code?: string
   is_fenxiao?: number

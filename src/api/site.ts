@@ -36,17 +36,12 @@ export interface Area {
   name: string
 }
 
-const readArea = ({ id, name }: Area): Area => ({ id: Number(id), name })
-
 /** The areas below one: provinces, cities of a province, districts of a city. */
-export const getAreaListByPid = async (pid: number | string = 0) =>
-  ((await apiClient.get<Area[] | null>(path`area/list_by_pid/${pid}`)).data ?? []).map(readArea)
+export const getAreaListByPid = (pid: number | string = 0) => apiClient.get<Area[]>(path`area/list_by_pid/${pid}`)
 
-/** An area with those around it: its province, its city and its district. Takes its code or its id. */
-export async function getAreaByCode(code: number | string): Promise<{ province?: Area; city?: Area; district?: Area }> {
-  const { data } = await apiClient.get<Record<string, Area | undefined> | null>(path`area/code/${code}`)
-  return Object.fromEntries(Object.entries(data ?? {}).flatMap(([level, area]) => (area ? [[level, readArea(area)]] : [])))
-}
+/** An area's province, city and district; takes its code or its id. */
+export const getAreaByCode = (code: number | string) =>
+  apiClient.get<{ province?: Area; city?: Area; district?: Area }>(path`area/code/${code}`)
 
 /** The address of a point, written "latitude,longitude"; empty when the server knows none. */
 export const getAddressByLatlng = (point: { latlng: string }) =>

@@ -23,7 +23,7 @@ async function afterInit() {
   applyThemeColor(route)
   if (uni.getStorageSync('member_lock') && lockedPages.includes(route)) {
     const login = readJson<Partial<LoginConfig>>(uni.getStorageSync('login_config'), useSiteConfigStore().login)
-    if ([login.is_username, login.is_mobile, login.is_bind_mobile].some(Number)) return
+    if (login.is_username || login.is_mobile || login.is_bind_mobile) return
   }
   const member = useMemberStore()
   if (member.token) {

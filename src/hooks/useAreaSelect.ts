@@ -30,7 +30,7 @@ export function useAreaSelect(areaId: () => number, complete: (selection: AreaSe
   const pending = ref<Area | null>(null)
   const steps = createTicket()
 
-  const areasOf = async (area: Area | null) => (area ? getAreaListByPid(area.id) : [])
+  const areasOf = async (area: Area | null) => (area ? ((await getAreaListByPid(area.id)).data ?? []) : [])
   const kept = (chosen: Area | null, list: Area[]) => (chosen && list.find(({ id }) => id === chosen.id)) ?? null
   const chosenId = () => (selection.district ?? selection.city)?.id
 
@@ -43,7 +43,7 @@ export function useAreaSelect(areaId: () => number, complete: (selection: AreaSe
   async function loadProvinces() {
     provincesFailed.value = false
     try {
-      lists.province = await getAreaListByPid(0)
+      lists.province = (await getAreaListByPid(0)).data ?? []
     } catch {
       provincesFailed.value = true
     }
@@ -56,8 +56,9 @@ export function useAreaSelect(areaId: () => number, complete: (selection: AreaSe
     const isLatest = () => mine() && areaId() === id
     const silent = reported
     try {
-      const { province = null, city = null, district = null } = await getAreaByCode(id)
-      if (!isLatest()) return
+      const { data } = await getAreaByCode(id)
+      if (!isLatest() || !data) return
+      const { province = null, city = null, district = null } = data
       Object.assign(selection, { province, city, district })
       if (district && !silent) report(false)
 

@@ -5,9 +5,6 @@ export interface ApiResponse<T = unknown> {
   data: T
 }
 
-/** Yes or no, as the server likes to write it: `Number` tells. */
-export type Flag = boolean | number | string
-
 export const SUCCESS = 1
 
 /** The codes by which the server says no; with any other, nobody knows whether it was done. */

@@ -12,7 +12,7 @@ import { isRefusal, LOGIN_OVER, readReply, SUCCESS, UNSENT, type ApiResponse } f
 import { sendUpload, type FileKind, type UploadedFile, type UploadOptions } from './upload'
 
 export { path, type ApiPath }
-export { isRefusal, LOGIN_OVER, refusalText, UNSENT, type ApiResponse, type Flag } from './reply'
+export { isRefusal, LOGIN_OVER, refusalText, UNSENT, type ApiResponse } from './reply'
 export type { UploadOptions }
 
 /** One page of a list, counted from 1. */

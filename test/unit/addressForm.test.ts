@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { MemberAddress } from '@/api/member'
-import { addressFaults, addressToSave, applyArea, applyPlace, newAddress, readStoredAddress } from '@/app/pages/member/addressForm'
+import { addressFaults, addressToSave, applyArea, applyPlace, newAddress } from '@/app/pages/member/addressForm'
 import { useAddressForm } from '@/app/pages/member/useAddressForm'
 import { useMemberStore } from '@/stores/member'
 import { editAddressForOrder, takeSelectedAddress } from '@/routing/selectAddress'
@@ -46,7 +46,6 @@ it('takes the region of a point over, a city without districts too', () => {
 it('sends region and street in one text, also when only the map named the region', () => {
   expect(addressToSave({ ...complete, address: ' 文三路\n1号 ' })).toMatchObject({ address: '文三路 1号', full_address: '浙江省杭州市西湖区文三路 1号' })
   expect(addressToSave({ ...complete, area: '', address_name: '广东省东莞市' }).full_address).toBe('广东省东莞市文三路1号')
-  expect({ ...newAddress(), ...readStoredAddress({ name: null, lat: null, id: 4 }) }).toMatchObject({ name: '', lat: '', id: 4 })
 })
 
 beforeEach(() => {

@@ -22,9 +22,9 @@ it.each<[string, CancelCheckResult, string]>([
 it('what the server sends is shown only where it makes sense', () => {
   const rules = ['HTTPS://pets.example/rules ', 'javascript:open("https://pets.example")', 7].map(rule_url => aiPointsOf(withPoints(1, 0, { rule_url })).rules)
   expect(rules).toEqual(['HTTPS://pets.example/rules', '', ''])
-  expect(aiPointsOf(withPoints(0, 50, { is_show: '0' })).isShown).toBe(false)
+  expect(aiPointsOf(withPoints(0, 50, { is_show: 0 })).isShown).toBe(false)
   expect(noticesOf({ notice: '请先备份' })).toEqual([])
-  expect(conditionsOf({ items: [{ key: 'point', is_check: 1, passed: '0' }, { key: 'coupon', is_check: true, passed: true }, { key: 'order', is_check: '0' }] })).toEqual([
+  expect(conditionsOf({ items: [{ key: 'point', is_check: 1, passed: '0' }, { key: 'coupon', is_check: true, passed: true }, { key: 'order', is_check: 0 }] })).toEqual([
     { key: 'point', passed: false, label: '账户积分', result: '未清零，请先使用' },
     { key: 'coupon', passed: true, label: 'coupon', result: '' },
   ])

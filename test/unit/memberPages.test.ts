@@ -26,7 +26,7 @@ it.each([
   [{ is_bind: true, referrer_mobile: '138****6207', referrer_referral_code: 'LYS01' }, '138****6207(LYS01)'],
   [{ is_bind: true, referrer_mobile: '138****6207' }, '138****6207'],
   [{ is_bind: true, referrer_mobile: '', referrer_referral_code: 'LYS03' }, 'LYS03'],
-  [{ is_bind: '0', referrer_mobile: '138****6207' }, ''],
+  [{ is_bind: 0, referrer_mobile: '138****6207' }, ''],
 ])('a referrer %j shows as "%s"', (record, text) => {
   expect(referrerText(record)).toBe(text)
 })

@@ -30,7 +30,8 @@ async function open(more: Partial<PageFormOptions<Entries, Order, string>> = {})
     name: ({ id }) => `refund:${id}`,
     entries: { reason: '', pictures: [] },
     read,
-    fill: ({ goods }) => ({ reason: `${goods}不合适` }),
+    // The server knows of no pictures.
+    fill: ({ goods }) => ({ reason: `${goods}不合适`, pictures: undefined }),
     check: ({ reason }) => (reason ? undefined : '请选择退款原因'),
     send,
     sent,
@@ -68,7 +69,7 @@ it('shows itself filled, and from then on only the member changes what stands in
   fire('onShow')
   answers[1]!(order)
   await settle()
-  expect([form.loading, form.entries.reason]).toEqual([false, '剑麻猫爬架不合适'])
+  expect([form.loading, form.entries]).toEqual([false, { reason: '剑麻猫爬架不合适', pictures: [] }])
 
   await type('颜色不对')
   answers[0]!({ goods: '猫抓板', most: 9 })

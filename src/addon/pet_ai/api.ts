@@ -348,7 +348,7 @@ export interface BreedRow {
   species_code?: string | null
   pinyin_initial?: string | null
   is_hot?: unknown
-  dict_id?: number | string
+  dict_id?: number
   dict_type?: string | null
 }
 

@@ -1,7 +1,6 @@
 import { getBreeds, type BreedRow } from '../api'
 import { singleFlight } from '@/utils/async'
 import type { Species } from './records'
-import { isTrue } from './serverRecord'
 
 export interface BreedOption {
   code: string
@@ -24,8 +23,8 @@ export function mapBreedDictRow(row: BreedRow): BreedOption {
     displayName: row.name_zh ?? '',
     species: row.species_code === 'DOG' ? 'dog' : 'cat',
     initial: row.pinyin_initial || '#',
-    featured: isTrue(row.is_hot),
-    dictId: row.dict_id ? Number(row.dict_id) : undefined,
+    featured: !!row.is_hot,
+    dictId: row.dict_id,
     breedStatus: breedStatusFromDictType(row.dict_type ?? ''),
   }
 }

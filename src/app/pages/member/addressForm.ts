@@ -1,7 +1,6 @@
 import type { MemberAddress } from '@/api/member'
 import type { AreaSelection } from '@/hooks/useAreaSelect'
 import type { AddressInfo } from '@/stores/system/place'
-import { filledFields } from '@/utils/copy'
 import { mobileFault } from '@/utils/mobile'
 import { hasPoint } from '@/routing/selectAddress'
 
@@ -20,12 +19,6 @@ export const newAddress = (): MemberAddress => ({
   is_default: 0,
   area: '',
 })
-
-/** A stored address over the defaults; what the server left empty keeps its default. */
-export function readStoredAddress(stored: object): Partial<MemberAddress> {
-  const fields = newAddress() as unknown as Record<string, unknown>
-  return Object.fromEntries(Object.entries(filledFields(stored)).map(([name, value]) => [name, typeof fields[name] === 'number' ? Number(value) : value]))
-}
 
 /** The region as the form shows it: as chosen, else as the map named it. */
 export const regionOf = ({ area, address_name }: MemberAddress) => area || address_name

@@ -11,7 +11,7 @@ export function aiPointsOf({ items = [], ai_point_policy: policy = {} }: CancelC
     value: Number(value ?? 0),
     paid: Number(paid ?? 0),
     gift: Number(gift ?? 0),
-    isShown: Number(policy.is_show ?? 1) !== 0 && Number(value) > 0,
+    isShown: policy.is_show !== 0 && Number(value) > 0,
     contact: asText(policy.refund_contact),
     /** A web page, where the shop has one of its own. */
     rules: /^https?:\/\//i.test(rules) ? rules : '',
@@ -30,7 +30,7 @@ const CONDITIONS: Record<string, string | undefined> = { balance: 'checkBalance'
 
 /** The conditions that hold here, each with what the member reads about it. */
 export const conditionsOf = ({ items = [] }: CancelCheckResult) =>
-  items.filter(({ is_check }) => Number(is_check)).map(({ key, ...item }) => {
+  items.filter(({ is_check }) => is_check).map(({ key, ...item }) => {
     const text = CONDITIONS[key]
     const passed = !!Number(item.passed)
     return { key, passed, label: text ? translate(text) : key, result: text ? translate(`${text}${passed ? 'Passed' : 'Failed'}`) : '' }

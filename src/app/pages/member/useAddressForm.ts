@@ -14,7 +14,7 @@ import { readJson } from '@/utils/json'
 import { returnTo } from '@/routing/navigation'
 import { answerAddressRequest, ORDER_SOURCE, readAddressRequest } from '@/routing/selectAddress'
 import { showToast } from '@/utils/toast'
-import { addressFaults, addressToSave, applyArea, applyPlace, missesPoint, newAddress, readStoredAddress } from './addressForm'
+import { addressFaults, addressToSave, applyArea, applyPlace, missesPoint, newAddress } from './addressForm'
 
 const LIST = '/app/pages/member/address'
 /** The form as an outside map page keeps it while it is open. */
@@ -69,7 +69,7 @@ export function useAddressForm() {
     entries: newAddress(),
     read: async ({ id }) => (id ? (await getAddress(id)).data : {}),
     missing: { url: LIST, title: translate('addressMissing') },
-    fill: stored => ({ ...readStoredAddress(stored), ...copy }),
+    fill: stored => ({ ...stored, ...copy }),
     check(address) {
       const fault = Object.values(addressFaults(address)).find(Boolean) || (missesPoint(address, query.isSelectMap ?? '') && 'pointMissing')
       return fault ? translate(fault) : undefined

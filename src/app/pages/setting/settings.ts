@@ -8,7 +8,7 @@ export const languages = [
 
 /** The friend who brought the member, as the row shows them; empty while nobody is bound. Not everybody has a number. */
 export function referrerText({ is_bind, referrer_mobile, referrer_referral_code: code = '' }: ReferralMember): string {
-  if (!Number(is_bind)) return ''
+  if (!is_bind) return ''
   return referrer_mobile ? referrer_mobile + (code && `(${code})`) : code
 }
 
