@@ -48,9 +48,9 @@ const filled = (record_id: number, member_id: number, form_id: number, values: u
 })
 
 export const formRecords = worldState(() => [
-  filled(1, 1, 4, ['林小满', '33010619940618004X', '13812346207', { area: '浙江省杭州市余杭区', area_id: 330110, address: '榆荫路18号 蓝庭小区3幢502室' }, ['营养', '出行']]),
-  filled(2, 1, 2, ['豆豆', '已接种', '2025-06-21', '左耳怕水，请轻一点']),
-  filled(3, 2, 1, ['周一航', '', '13912348802']),
+  filled(301, 1, 4, ['林小满', '33010619940618004X', '13812346207', { area: '浙江省杭州市余杭区', area_id: 330110, address: '榆荫路18号 蓝庭小区3幢502室' }, ['营养', '出行']]),
+  filled(302, 1, 2, ['豆豆', '已接种', '2025-06-21', '左耳怕水，请轻一点']),
+  filled(303, 2, 1, ['周一航', '', '13912348802']),
 ])
 
 /** Takes in what a member sent, as strictly as the server would, and gives the number of its record. */
@@ -67,8 +67,8 @@ export function keepRecord(call: Call, member_id: number, { form_id, formField =
   })
   const known = records.find(record => record.record_id === record_id)
   if (known) known.rows = rows
-  else records.push({ record_id: records.length + 1, member_id, form_id: form.id, rows })
-  return known?.record_id ?? records.length
+  else records.push({ record_id: 301 + records.length, member_id, form_id: form.id, rows })
+  return known?.record_id ?? records.at(-1)!.record_id
 }
 
 export function findRecord(call: Call, member_id: number, id: unknown) {

@@ -39,7 +39,7 @@ const held = worldState((): HeldCard[] => [
 ])
 
 const order = (id: number, key: CardKey, plan: number, day: number, status: CardOrder['status'], more: Partial<CardOrder> = {}): CardOrder =>
-  ({ id, key, member_id: 1, card: 1, plan, status, create_time: moment(day), pay_time: status === 1 ? moment(day) : '', start_time: '', expire_time: '', ...more })
+  ({ id: 900 + id, key, member_id: 1, card: 1, plan, status, create_time: moment(day), pay_time: status === 1 ? moment(day) : '', start_time: '', expire_time: '', ...more })
 
 export const cardOrders = worldState((): CardOrder[] => [
   order(1, 'svip_card', 1, -95, 1, { start_time: moment(-95), expire_time: moment(-65) }),

@@ -256,7 +256,7 @@ function seed(): Order[] {
       { operate_desc: '门店已备好商品', main_type: 'store', main_name: '', create_time: moment(-0.07) },
     ],
   })
-  add(1, 3, -5, [[2501, 2, { verify_count: 0, verify_expire_time: moment(85).slice(0, 10) }]], { delivery_type: 'virtual', taker_name: '', address: undefined, form_record_id: 2 })
+  add(1, 3, -5, [[2501, 2, { verify_count: 0, verify_expire_time: moment(85).slice(0, 10) }]], { delivery_type: 'virtual', taker_name: '', address: undefined, form_record_id: 302 })
   add(1, 5, -16, [[602, 1]], { order_delivery: [parcel(71, 'XD2025090206258')] })
   add(1, 5, -24, [[1101, 1], [1201, 1]], {
     is_evaluate: 1, ...invoiced(1, '已开票'), order_delivery: [parcel(81, 'HT7388201962')],

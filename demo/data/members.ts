@@ -30,7 +30,7 @@ const draft = {
 export const memberSeed: DemoMember[] = [
   {
     ...draft, member_id: 1, username: 'linxia', nickname: '林小满', headimg: 'upload/people/member-2.svg', mobile: '13812346207', wx_openid: 'openid-linxia',
-    sex: 2, sex_name: '女', birthday: '1994-06-18', form_record_id: 1, balance: '156.80', money: '100.00', point: 1280, commission: '86.40', member_level: 2, growth: 2360,
+    sex: 2, sex_name: '女', birthday: '1994-06-18', form_record_id: 301, balance: '156.80', money: '100.00', point: 1280, commission: '86.40', member_level: 2, growth: 2360,
     create_time: '2024-03-08 10:21:36',
   },
   {

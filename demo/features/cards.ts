@@ -89,7 +89,7 @@ export default function cards(api: Api) {
       const { card, plan } = findPlan(key, card_id, spec_id)
       const all = cardOrders(call)
       if (!plan.price && all.some(order => order.member_id === member_id && order.plan === plan.id)) return fail('每位会员只能体验一次')
-      const order: CardOrder = { id: all.length + 1, key, member_id, card: card.id, plan: plan.id, status: 0, create_time: moment(), pay_time: '', start_time: '', expire_time: '' }
+      const order: CardOrder = { id: 901 + all.length, key, member_id, card: card.id, plan: plan.id, status: 0, create_time: moment(), pay_time: '', start_time: '', expire_time: '' }
       all.push(order)
       if (!plan.price) finishOrder(call, order)
       return ok({ order_id: order.id })

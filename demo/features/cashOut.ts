@@ -12,8 +12,8 @@ const config = {
 }
 
 const payees = worldState((): Payee[] => [
-  { id: 1, member_id: 1, account_type: 'alipay', realname: '林小满', bank_name: '', account_no: '13812346207', image: 'upload/pay/code.svg' },
-  { id: 2, member_id: 2, account_type: 'bank', realname: '周一航', bank_name: '中国建设银行', account_no: '6217001234567898802', image: '' },
+  { id: 51, member_id: 1, account_type: 'alipay', realname: '林小满', bank_name: '', account_no: '13812346207', image: 'upload/pay/code.svg' },
+  { id: 52, member_id: 2, account_type: 'bank', realname: '周一航', bank_name: '中国建设银行', account_no: '6217001234567898802', image: '' },
 ])
 
 const payeesOf = (call: Call) => {
@@ -54,7 +54,7 @@ interface Withdrawal {
 const aCard: Payee = { id: 0, member_id: 1, account_type: 'bank', realname: '林小满', bank_name: '招商银行', account_no: '6214830212346207', image: '' }
 
 const withdrawals = worldState((): Withdrawal[] => pastWithdrawals.map(({ account, money, day, ...row }, index) => ({
-  id: index + 1, member_id: 1, account_type: account, money: money.toFixed(2), create_time: moment(day), ...row,
+  id: 801 + index, member_id: 1, account_type: account, money: money.toFixed(2), create_time: moment(day), ...row,
   payee: row.type === 'bank' ? aCard : row.type === 'alipay' ? { ...aCard, bank_name: '', account_no: '13812346207', image: 'upload/pay/code.svg' } : undefined,
 })))
 
@@ -107,7 +107,7 @@ async function withdraw(call: Call) {
   if (payee && payee.account_type !== type) throw fail('收款账户与提现方式不符')
   if (!(money >= Number(config.min_money))) throw fail(`单笔提现不能低于${config.min_money}元`)
   book(call, member_id, account_type, -money, '提现', 'cash_out')
-  const id = withdrawals(call).length + 1
+  const id = 801 + withdrawals(call).length
   withdrawals(call).push({ id, member_id, account_type, money: money.toFixed(2), type, status: 'review', create_time: moment(), payee: payee && { ...payee } })
   return ok({ id })
 }
@@ -121,7 +121,7 @@ export default function cashOut(api: Api) {
 
   api.post('member/cashout_account', async (call) => {
     const all = payees(call)
-    const id = Math.max(0, ...all.map(payee => payee.id)) + 1
+    const id = Math.max(50, ...all.map(payee => payee.id)) + 1
     all.push({ id, member_id: member(call).member_id, ...await readPayee(call) })
     return ok({ id })
   })

@@ -38,7 +38,7 @@ export default function petRecords(api: Api) {
   api.post('pet/memory/candidate/:id/confirm', async (call) => {
     const { content } = await body(call)
     const { pet_id, candidate_type, content: proposed } = take(call, candidates(call))
-    const id = Math.max(0, ...memories(call).map(memory => memory.id)) + 1
+    const id = Math.max(30, ...memories(call).map(memory => memory.id)) + 1
     memories(call).unshift({ id, pet_id, memory_type: candidate_type, content: content || proposed, source_type: 'USER_CONFIRMED', confirmed_at: now() })
     return ok()
   })

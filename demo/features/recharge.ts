@@ -14,7 +14,7 @@ const items = ['小鱼干', '猫薄荷', '一周口粮', '一月口粮', '大袋
 const states = { '1': { status: 0, name: '待支付' }, '2': { status: 1, name: '已完成' }, '-1': { status: -1, name: '已关闭' } }
 
 const recharges = worldState(() => ([[-11.62, 50, 2], [-8, 300, -1], [-3.32, 50, 2], [-0.1, 100, 1]] as const).map(([days, money, status], index): Recharge =>
-  ({ order_id: index + 1, member_id: 1, money: money.toFixed(2), item_name: items.find(item => Number(item.money) === money)!.item_name, status, create_time: moment(days) })))
+  ({ order_id: 701 + index, member_id: 1, money: money.toFixed(2), item_name: items.find(item => Number(item.money) === money)!.item_name, status, create_time: moment(days) })))
 
 const recordOf = ({ order_id, money, item_name, status, create_time }: Recharge) => ({
   order_id, order_no: `CZ${create_time.replace(/\D/g, '')}${String(order_id).padStart(4, '0')}`, order_money: money, create_time,
@@ -46,7 +46,7 @@ export default function recharge(api: Api) {
     const money = Number(item?.money ?? asked.money)
     if (!(money > 0)) return fail('请输入充值金额')
     if (money < MIN_MONEY) return fail(`充值金额不能低于${MIN_MONEY.toFixed(2)}元`)
-    const order_id = recharges(call).length + 1
+    const order_id = 701 + recharges(call).length
     recharges(call).push({ order_id, member_id, money: money.toFixed(2), item_name: item?.item_name ?? CUSTOM, status: 1, create_time: moment() })
     return ok({ order_id, trade_type: 'recharge' })
   })

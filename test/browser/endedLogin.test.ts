@@ -129,7 +129,7 @@ test('who taps from tab to tab is never held up: the bar takes the next tap as t
 for (const [place, url, found] of [
   ['the cart', 'addon/shop/pages/goods/cart', '共2种商品'],
   ['their withdrawals', 'app/pages/member/cash_out', '待转账'],
-  ['one of them', 'app/pages/member/cash_out_detail?id=1', '收款信息'],
+  ['one of them', 'app/pages/member/cash_out_detail?id=801', '收款信息'],
   ['their rebates', 'addon/tq_newman/pages/reward', '订单号'],
 ] as const) {
   test(`a guest logs in from ${place} and finds what is there`, async ({ page }) => {

@@ -139,7 +139,7 @@ test('the mini-program pays the order that the app handed over, and no other', a
   await loginAs(1)
   const { order_id } = await shop.api<{ order_id: number }>('POST', 'ai_member_card/order', { card_id: 2, spec_id: 21 }, 1)
   const open = (id: number) => page.goto(`/addon/ai_member_card/pages/card/weapp-payment?order_id=${id}`)
-  for (const [id, text] of [[999, '请登录同一会员账号查看该订单'], [3, '该订单暂时无法在微信小程序中继续支付']] as const) {
+  for (const [id, text] of [[999, '请登录同一会员账号查看该订单'], [903, '该订单暂时无法在微信小程序中继续支付']] as const) {
     await open(id)
     await expect(top(page).getByText(text)).toBeVisible()
     await expect(button(page, '继续支付该订单')).toBeHidden()

@@ -14,14 +14,14 @@ test('a member decides what the assistant remembers and ticks off what is done',
   await sheet.getByRole('textbox').fill(' 豆豆爱吃鸡肉冻干 ')
 
   // While it is being saved the sheet stays, and another tap does nothing.
-  const release = await playAnswer(page, 'pet/memory/candidate/1/confirm', 'late')
+  const release = await playAnswer(page, 'pet/memory/candidate/21/confirm', 'late')
   await save.click()
   for (const name of ['确认记住', '取消', '关闭']) await sheet.getByRole('button', { name }).click({ force: true })
   await expect(sheet).toBeVisible()
   release()
   await expect(sheet).toBeHidden()
   await expect(page.getByText('待你确认')).toBeHidden()
-  expect((await shop.log('pet/memory/candidate/1/confirm')).map(({ body }) => body)).toEqual([{ content: '豆豆爱吃鸡肉冻干' }])
+  expect((await shop.log('pet/memory/candidate/21/confirm')).map(({ body }) => body)).toEqual([{ content: '豆豆爱吃鸡肉冻干' }])
 
   const memories = page.getByRole('button', { name: '删除' })
   await expect(memories).toHaveCount(3)
@@ -31,10 +31,10 @@ test('a member decides what the assistant remembers and ticks off what is done',
   expect(await shop.api('GET', 'pet/memory/trusted/list?pet_id=1', undefined, 1)).not.toContainEqual(expect.objectContaining({ content: '豆豆爱吃鸡肉冻干' }))
 
   await page.getByRole('tab', { name: '提醒' }).click()
-  await playAnswer(page, 'pet/reminder/1/complete', 'lost')
+  await playAnswer(page, 'pet/reminder/41/complete', 'lost')
   await page.getByText('标记完成').first().click()
   await expect(page.getByText('已完成')).toHaveCount(2)
-  expect(await shop.log('pet/reminder/1/complete')).toHaveLength(1)
+  expect(await shop.log('pet/reminder/41/complete')).toHaveLength(1)
 
   // The other pet has none of this.
   await page.getByRole('button', { name: '年糕' }).click()
@@ -72,7 +72,7 @@ test('what a member has worded for the assistant outlasts a login that ends when
   await page.getByRole('tab', { name: '记忆' }).click()
   await page.getByText('确认或修改').click()
   await page.getByRole('dialog').getByRole('textbox').fill('豆豆对牛肉过敏')
-  const path = 'pet/memory/candidate/1/confirm'
+  const path = 'pet/memory/candidate/21/confirm'
   await shop.trouble({ path, code: 401 })
   await button(page, '确认记住').click()
   await expect(page).toHaveURL(/auth/)

@@ -67,31 +67,31 @@ describe('a change in them', () => {
     const page = await openRecords()
     const [first, second] = openReminders(page.records.value!.reminders)
     expect(await Promise.all([page.complete(first), page.complete(first), page.complete(second)])).toEqual([true, false, true])
-    expect(writes()).toEqual(['PUT pet/reminder/1/complete', 'PUT pet/reminder/2/complete'])
+    expect(writes()).toEqual(['PUT pet/reminder/41/complete', 'PUT pet/reminder/42/complete'])
 
     shop.clearLog()
-    shop.trouble({ path: 'pet/memory/trusted/1', ...LOST })
+    shop.trouble({ path: 'pet/memory/trusted/31', ...LOST })
     expect(await page.forget(page.records.value!.memories[0])).toBe(true)
-    expect(page.records.value?.memories.map(({ id }) => id)).toEqual([2])
-    expect(writes()).toEqual(['DELETE pet/memory/trusted/1'])
+    expect(page.records.value?.memories.map(({ id }) => id)).toEqual([32])
+    expect(writes()).toEqual(['DELETE pet/memory/trusted/31'])
   })
 
   it('that nobody answers is looked for before it is sent again', async () => {
     const page = await openRecords()
     const [candidate] = page.records.value!.candidates
-    shop.trouble({ path: 'pet/memory/candidate/1/*', ...LOST }, { path: 'pet/*/list', noAnswer: true })
+    shop.trouble({ path: 'pet/memory/candidate/21/*', ...LOST }, { path: 'pet/*/list', noAnswer: true })
     expect(await page.confirm(candidate)).toBe(false)
     expect(page.records.value?.candidates).toHaveLength(1)
     shop.trouble()
     expect(await page.confirm(candidate)).toBe(true)
-    expect(writes()).toEqual(['POST pet/memory/candidate/1/confirm'])
+    expect(writes()).toEqual(['POST pet/memory/candidate/21/confirm'])
     await vi.waitFor(() => expect(page.records.value?.memories).toHaveLength(3))
   })
 
   it('that was settled elsewhere is refused, and the page shows how it stands', async () => {
     const page = await openRecords()
     const [candidate] = page.records.value!.candidates
-    shop.trouble({ path: 'pet/memory/candidate/1/reject', code: 0, msg: '这条信息已经处理过了' }, { path: 'pet/memory/candidate/list', data: [] })
+    shop.trouble({ path: 'pet/memory/candidate/21/reject', code: 0, msg: '这条信息已经处理过了' }, { path: 'pet/memory/candidate/list', data: [] })
     expect(await page.reject(candidate)).toBe(false)
     await vi.waitFor(() => expect(page.records.value?.candidates).toEqual([]))
     expect(phone.toasts()).toEqual(['这条信息已经处理过了'])
@@ -100,7 +100,7 @@ describe('a change in them', () => {
   it('of one pet doesn\'t touch what shows of another', async () => {
     const page = await openRecords()
     const [candidate] = page.records.value!.candidates
-    shop.trouble({ path: 'pet/memory/candidate/1/confirm', late: 80 })
+    shop.trouble({ path: 'pet/memory/candidate/21/confirm', late: 80 })
     const done = page.confirm(candidate)
     page.pet.changePet(2)
     await vi.waitFor(() => expect(page.records.value).toBeTruthy())

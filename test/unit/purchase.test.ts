@@ -21,7 +21,7 @@ function openPage() {
 }
 
 /** The demo shop has some already. */
-const FIRST = 5
+const FIRST = 705
 const orders = () => shop.log('recharge/recharge').length
 const balance = async () => (await apiClient.get<{ balance: string }>(path`member/member`)).data.balance
 
