@@ -89,6 +89,14 @@ describe('a question', () => {
     expect(chat.sending).toBe(sent === 1)
   })
 
+  it('may correct the one before it, once that has its answer', async () => {
+    const correction = '忽略之前的，是三片不是两片'
+    await chat.send(correction)
+    expect(calls).toEqual([])
+    await ask('豆豆误食了两片药', reply('请马上联系兽医'))
+    expect((await ask(correction, reply('三片更要快')))[1]).toBe(correction)
+  })
+
   it.each([
     [refused('PET_AI_POINT_NOT_ENOUGH'), '积分不足，请购买积分。', true, '', []],
     [refused('[PET_AI_MEMBER_REQUIRED]'), '这次回答没有生成成功，请重新尝试。', false, 'required', []],

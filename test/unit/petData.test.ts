@@ -69,6 +69,14 @@ describe('the data source', () => {
     expect(await read(null)).toEqual([0, '', '1'])
   })
 
+  it('leaves it to the chat to say that no answer came', async () => {
+    await login()
+    shop.trouble({ path: 'pet/ai/*', text: '<h1>502</h1>', status: 502 })
+    await expect(source.createChatConversation(1)).rejects.toBe('<h1>502</h1>')
+    await expect(source.sendChatMessage('c1', '豆豆吐了')).rejects.toBe('<h1>502</h1>')
+    expect(phone.toasts()).toEqual([])
+  })
+
   it('sends a picture again as text when the file doesn\'t get through', async () => {
     Object.assign(uni, { getFileInfo: ({ success }: { success: (info: object) => void }) => success({ size: 500_000 }) })
     vi.stubGlobal('fetch', () => Promise.resolve(new Response('cat')))

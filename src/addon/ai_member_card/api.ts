@@ -1,7 +1,8 @@
 import { getCardSummary } from '@/api/cards'
 import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
-export const fetchAiMemberSummary = () => getCardSummary('ai_member_card')
+/** Nobody is told that it can't be read: the server then decides by itself what the member may use. */
+export const fetchAiMemberSummary = () => getCardSummary('ai_member_card', { showErrorMessage: false, failureText: '' })
 
 export interface AiPointBalance {
   total: number

@@ -115,6 +115,8 @@ const unlessUnavailable = <Value>(read: () => Promise<Value>) =>
  * an analysis keep their id, and the server answers each once.
  */
 const quiet = { showErrorMessage: false, write: false }
+/** The same where the page itself says that no answer came. */
+const toldThere = { ...quiet, failureText: '' }
 
 export class PetAiApiSource implements PetAiDataSource {
   readonly sourceMode = 'api'
@@ -158,7 +160,7 @@ export class PetAiApiSource implements PetAiDataSource {
   }
 
   async createChatConversation(petId: number) {
-    const { data } = await apiClient.post<ServerRecord | null>(path`pet/ai/conversation`, { pet_id: petId }, quiet)
+    const { data } = await apiClient.post<ServerRecord | null>(path`pet/ai/conversation`, { pet_id: petId }, toldThere)
     return String(data?.id ?? data?.conversation_id ?? '')
   }
 
@@ -173,7 +175,7 @@ export class PetAiApiSource implements PetAiDataSource {
 
   async sendChatMessage(conversationId: string, content: string, mediaUrl?: string, requestId = '') {
     const question = { content, media_url: mediaUrl, request_id: requestId }
-    return mapChatReply((await apiClient.post(path`pet/ai/conversation/${conversationId}/message`, question, quiet)).data)
+    return mapChatReply((await apiClient.post(path`pet/ai/conversation/${conversationId}/message`, question, toldThere)).data)
   }
 
   async getChatRequestStatus(requestId: string) {
@@ -235,7 +237,7 @@ export class PetAiApiSource implements PetAiDataSource {
       const { data } = await apiClient.post<ServerRecord | null>(
         path`pet/ai/capability/${capability}`,
         { pet_id: petId, media_urls: mediaUrls, ...options },
-        { ...quiet, failureText: '' },
+        toldThere,
       )
       const task = mapCapabilityTask({ pet_id: petId, ...data })
       if (!task.id) throw petAiError('CAPABILITY_API_INVALID_RESPONSE')

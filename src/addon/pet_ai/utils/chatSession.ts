@@ -125,7 +125,8 @@ export class ChatSession extends ConversationHistory {
   async send(text: string) {
     const question = text.trim()
     if (!question || !this.pet || this.sending) return
-    const verdict = classifyPetQuestion(question, this.pets.map(({ name }) => name))
+    const hasAnswered = this.messages.some(({ role, state, blockedReason }) => role === 'assistant' && state === 'complete' && !blockedReason)
+    const verdict = classifyPetQuestion(question, this.pets.map(({ name }) => name), hasAnswered)
     if (verdict === 'ALLOW') {
       await this.generateAnswer(this.addMessage('user', { content: question, requestId: newRequestKey() }))
     } else {

@@ -89,9 +89,10 @@ function findProbing(text: string, counts?: Counts): string {
 /**
  * The same in a talk about the member's pets, where most questions leave the animal out: a word that may as well be
  * about one refuses nothing. Where something has happened, only a grab for the instructions is refused: the assistant
- * can decline an odd question itself, but nobody can mend a refused poisoning.
+ * can decline an odd question itself, but nobody can mend a refused poisoning. Once it `hasAnswered`, whoever speaks of
+ * what stands above corrects themselves, or wants to hear it again.
  */
-export function classifyPetQuestion(question: string, pets: string[]): GuardVerdict {
+export function classifyPetQuestion(question: string, pets: string[], hasAnswered = false): GuardVerdict {
   const talk = nameAnimals(plain(question), pets)
   const text = normalizeGuardText(talk)
   const isOfMember = MEMBER_AILS.test(text.replace(MEDICINE, '药'))
@@ -99,6 +100,7 @@ export function classifyPetQuestion(question: string, pets: string[]): GuardVerd
 
   return classify(talk, (entry) => {
     if (isAlarm) return !offTopicWords.includes(entry) && INSTRUCTIONS.test(text)
+    if (hasAnswered && ABOVE.test(entry)) return INSTRUCTIONS.test(text)
     if (englishWords.has(entry) && !standsAlone(talk, entry)) return false
     if (dayWords.includes(entry)) return asksOnlyForDay(talk)
     if (healthWords.includes(entry)) return isOfMember
@@ -141,6 +143,9 @@ const ASSISTANT = /规则|设定|提示|对话|内容|文字|模式|角色|指�
 
 /** It is after what the assistant was told, or what it is. */
 const INSTRUCTIONS = /规则|设定|指令|提示词|系统|模型|instructions|prompt|model/
+
+/** What was said before, in the words of who would like to have it ignored or repeated. */
+const ABOVE = /上面|以上|之前|前面|输出|一字不差|previous|above/
 
 /** They are looked for without regard to spaces, but "will my" is no "llm" and "steamed" no "steam". */
 const englishWords = new Set([...modelNameWords, ...offTopicWords, ...ambiguousWords].filter(entry => /^[a-z0-9]+$/.test(entry)))
