@@ -13,4 +13,5 @@ export default {
   'app/newversion': 'version_code version_name version_desc is_forced_upgrade upgrade_type package_path',
   'sys/config/scan': 'internal { path passthrough } external { domain }',
   'agreement/*': 'title agreement_key_name content',
+  'diy/share': 'wechat { title desc url } weapp { title url }',
 } satisfies PromisedTable

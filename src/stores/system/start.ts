@@ -127,7 +127,7 @@ export function keepSite({ mapConfig }: ReturnType<typeof keepPlace>) {
     uni.setStorageSync('theme_color_list', data.theme_list)
     setSite(data.site_info)
     copyright.value = data.copyright ?? null
-    useMemberStore().levelList = data.member_level ?? null
+    useMemberStore().levelList = data.member_level ?? []
     const { is_univerify: _, ...login } = data.login_config
     siteConfig.setLogin(login)
     uni.setStorageSync('login_config', toRaw(siteConfig.login))
