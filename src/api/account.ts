@@ -1,4 +1,4 @@
-import { apiClient, path, type Flag, type PageQuery, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 /** One movement on an account of the member. */
 export interface Movement {
@@ -48,7 +48,7 @@ export interface PointTask {
 export const getPointTasks = () => apiClient.get<PointTask[] | null>(path`task/point`)
 
 export interface SignIn {
-  is_signed: Flag
+  is_signed: boolean | number
   /** What today's sign-in brings. */
   point: number | string
 }
