@@ -1,9 +1,10 @@
 import { useMemberStore } from '@/stores/member'
 import { app } from '@/utils/appCallbacks'
 import { withDeadline } from '@/utils/async'
-import { getCurrentPage, getCurrentRoute, getToken } from '@/routing/currentPage'
+import { getCurrentPage, getToken } from '@/routing/currentPage'
 import { takeIdentity } from '@/stores/identity'
-import { goToPage, type NavigationMode } from '@/routing/navigation'
+import { goToPage } from '@/routing/navigation'
+import { openNotice } from './notice'
 import { checkLaunchLoginBack } from './pageSteps'
 import { getDefaultHomePath } from '@/routing/pageTable'
 import { useSiteConfigStore } from '@/stores/siteConfig'
@@ -19,8 +20,8 @@ export function answerCallbacks() {
     login: takeIdentity,
     message: showToast,
     loginRefused: () => useMemberStore().logout(),
-    siteClosed: () => showNotice('/app/pages/index/close', 'reLaunch'),
-    siteMissing: () => showNotice('/app/pages/index/nosite', 'switchTab'),
+    siteClosed: () => openNotice('/app/pages/index/close', 'reLaunch'),
+    siteMissing: () => openNotice('/app/pages/index/nosite', 'switchTab'),
     // Without a network the start of the app has failed as well.
     triedAgain: startSite,
     accentColor: () => useSiteConfigStore().getThemeColor()['--primary-color'] ?? '',
@@ -37,8 +38,4 @@ export function answerCallbacks() {
   } satisfies typeof app)
   // The framework's own blue is too light to read.
   uni.addInterceptor('showModal', { invoke: (dialog: UniApp.ShowModalOptions) => { dialog.confirmColor ??= accentColor() } })
-}
-
-function showNotice(url: string, mode: NavigationMode) {
-  if (`/${getCurrentRoute()}` !== url) goToPage({ url, mode })
 }

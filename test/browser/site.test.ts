@@ -87,8 +87,9 @@ for (const [code, path, text] of [[402, 'close', '站点已关闭，暂时无法
   test(`answer ${code} leads to the notice, and back home when the site is there again`, async ({ page, shop }) => {
     await page.goto('/')
     await expect(page.getByText('今日好价')).toBeVisible()
-    await shop.trouble({ path: '*', code })
-    await showAgain(page)
+    // What the start asks for is refused in quick succession.
+    await shop.trouble(...['init', 'diy/diy', 'app/newversion', 'diy/share'].map((path, place) => ({ path, code, late: 300 + 20 * place })), { path: '*', code })
+    await page.reload()
     await expect(page.getByText(text)).toBeVisible()
     await expect(page).toHaveURL(new RegExp(`/app/pages/index/${path}$`))
 
