@@ -1,5 +1,5 @@
 import { bindReferralCode } from '@/api/referral'
-import { sharerId } from '@/hooks/useShare'
+import { readySharer, sharerId } from '@/hooks/useShare'
 import { takeIdentity } from '@/stores/identity'
 import { useSystemStore } from '@/stores/system'
 import { singleFlight } from '@/utils/async'
@@ -36,7 +36,7 @@ export async function bindReferrer() {
   await singleFlight(`${done}:${login.token}`, async () => {
     const source = String(uni.getStorageSync('fenxiao_source') ?? '')
     await apiClient.post(path`shop_fenxiao/fenxiao_member/bind_pid`, { pid, source }, { silentFailure: true })
-    if (login.holds() && sharerId()) uni.setStorageSync(done, sharerId())
+    if (await readySharer() && login.holds()) uni.setStorageSync(done, sharerId())
   }).catch(() => {})
 }
 

@@ -51,8 +51,10 @@ test('without an answer nobody reads that their account is gone; whoever goes on
 
 test('without an answer nobody reads that the shop has no way out', async ({ page, shop, loginAs }) => {
   await loginAs(3)
-  await shop.trouble({ path: 'member/cancel/check', text: '', status: 502, times: 1 })
-  await page.goto('/app/pages/member/cancel')
+  await shop.trouble({ path: 'member/cancel/check', text: '', status: 502 })
+  // Once the app has started, it asks again by itself.
+  await page.goto('/app/pages/member/cancel', { waitUntil: 'networkidle' })
+  await shop.trouble()
   await expect(top(page).getByText('暂未开启账号注销功能')).toBeHidden()
   await button(page, '重新加载').click()
   await expect(top(page).getByText('无未完成订单')).toBeVisible()

@@ -117,7 +117,7 @@ test('a link names no address for paying', async ({ page }) => {
   }
 })
 
-test('pages about an unknown order lead on', async ({ page, shop }) => {
+test('pages about an unknown order lead on', async ({ page, shop, loginAs }) => {
   await page.goto('/app/pages/friendspay/money')
   await expect(page.getByText('未找到帮付订单信息')).toBeVisible()
   await expect(page.getByText('今日好价')).toBeVisible()
@@ -125,11 +125,14 @@ test('pages about an unknown order lead on', async ({ page, shop }) => {
   await top(page).getByText('返回', { exact: true }).click()
   await expect(page.getByText('今日好价')).toBeVisible()
   const jump = '/app/pages/weapp/order_shipping?merchant_trade_no=LYS-shop'
-  await shop.trouble({ path: 'weapp/getMsgJumpPath', status: 502, text: 'busy', times: 1 })
-  await page.goto(`${jump}-99`)
+  await shop.trouble({ path: 'weapp/getMsgJumpPath', status: 502, text: 'busy' })
+  // Once the app has started, it asks again by itself.
+  await page.goto(`${jump}-99`, { waitUntil: 'networkidle' })
+  await shop.trouble()
   await page.getByText('重新加载').click()
   await expect(page.getByText('暂无订单信息')).toBeVisible()
   await expect(page.getByText('重新加载')).toBeHidden()
+  await loginAs(1)
   await page.goto(`${jump}-1`)
   await expect(page).toHaveURL(/order\/detail\?order_id=1/)
 })

@@ -64,6 +64,8 @@ test('a second quick tap doesn\'t answer the next question that moves up', async
   }), [x + width / 2, y + height / 2] as [number, number])
   await no.first().click()
   expect([await covered, await no.count(), (await shop.log()).filter(({ path }) => path.endsWith('/reject')).length]).toEqual([true, 1, 1])
+  // The list may be on its way again.
+  await page.unrouteAll({ behavior: 'wait' })
 })
 
 test('what a member has worded for the assistant outlasts a login that ends when it is saved', async ({ page, shop, loginAs }) => {

@@ -58,8 +58,10 @@ test('who asks for a failed page again gets the whole app back', async ({ page, 
 
 test('a page that has come without one of its parts offers to read it again', async ({ page, shop, loginAs }) => {
   await loginAs(1)
-  await shop.trouble({ path: 'member/cash_out/config', text: '<h1>502</h1>', status: 502, times: 1 })
-  await page.goto('/app/pages/member/balance')
+  await shop.trouble({ path: 'member/cash_out/config', text: '<h1>502</h1>', status: 502 })
+  // Once the app has started, it asks again by itself.
+  await page.goto('/app/pages/member/balance', { waitUntil: 'networkidle' })
+  await shop.trouble()
   await expect(button(page, '提现')).toBeHidden()
   await page.getByText('加载失败，点此重试').click()
   await expect(button(page, '提现')).toBeVisible()
@@ -68,8 +70,9 @@ test('a page that has come without one of its parts offers to read it again', as
 
 test('also above the bottom bar of a designed page', async ({ page, shop, loginAs }) => {
   await loginAs(1)
-  await shop.trouble({ path: 'shop/order/count', text: '<h1>502</h1>', status: 502, times: 1 })
-  await page.goto('/app/pages/member/index')
+  await shop.trouble({ path: 'shop/order/count', text: '<h1>502</h1>', status: 502 })
+  await page.goto('/app/pages/member/index', { waitUntil: 'networkidle' })
+  await shop.trouble()
   await page.getByText('加载失败，点此重试').click()
   await expect(page.getByText('加载失败，点此重试')).toBeHidden()
 })
