@@ -76,7 +76,7 @@ const writes: Record<string, Write> = {
     older: () => apiClient.post(path`member/cashout_account`, { ...payee, realname: '米来' }),
   },
   'the end of a payee': {
-    url: '/?id=1',
+    url: '/?id=51',
     page: screen(() => import('@/app/pages/member/account_edit.vue?script.ts')),
     send: ({ remove }) => remove(),
     method: 'DELETE',

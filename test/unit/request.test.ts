@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { noticeOpened } from '@/app/notice'
 import { useMemberStore } from '@/stores/member'
 import { ApiClient, apiClient, isRefusal, LOGIN_OVER, path, type RequestOptions, UNSENT } from '@/utils/request'
 import { resolveUploadError } from '@/utils/upload'
@@ -13,6 +14,7 @@ function logIn(token = 'member-1-x') {
 
 beforeEach(() => {
   apiClient.writeToldAt = 0
+  noticeOpened()
   return () => vi.unstubAllGlobals()
 })
 
