@@ -115,8 +115,10 @@ test('who doesn\'t know whether a pet was added finds all of them, and is asked 
   await expect(save).toBeEnabled()
   for (const isRead of [false, true]) {
     await save.click()
+    const look = page.getByText('去看看', { exact: true })
+    await expect(look).toBeVisible()
     if (isRead) await shop.trouble()
-    await page.getByText('去看看', { exact: true }).click()
+    await look.click()
     await expect(page).toHaveURL(/pet-life/)
     // Beside the one that had this name before.
     if (isRead) await expect(button(page, '年糕')).toHaveCount(2)
