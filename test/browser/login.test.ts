@@ -66,6 +66,7 @@ test('a member who changes the password is logged out and logs in again', async 
   await loginAs(1)
   await page.goto('/app/pages/auth/resetpwd?mode=modify')
   await expect(page.getByText('修改密码', { exact: true })).toBeVisible()
+  await expect(page.locator('input').first()).toHaveValue('138****6207')
   await proveMobile(page)
   await field(page, '请输入密码').fill('new-secret')
   await field(page, '请再次确认密码').fill('new-secret')

@@ -107,8 +107,9 @@ test('the first pet opens its archive; what can\'t be read keeps what stood ther
 
   // Only what has been read can be out of date.
   await expect(top(page).getByText('幼年期')).toBeVisible()
+  await expect(top(page).getByText('还没有病历档案')).toBeVisible()
   // Not before the page is back: on its way a message is taken down.
-  await shop.trouble({ path: 'pet/health/*', code: 0, msg: '', late: 500 })
+  await shop.trouble({ path: 'pet/health/*', code: 0, msg: '', late: 1500 })
   await top(page).getByText('编辑信息').click()
   await expect(top(page).getByText('保存档案')).toBeVisible()
   await watchFor(page, ['暂时无法读取'])
