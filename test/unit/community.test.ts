@@ -81,6 +81,32 @@ describe('likes and follows', () => {
   })
 })
 
+it('what a post has no longer is gone, whether the server sends null or leaves it out', async () => {
+  const path = 'sow_community/content/1'
+  const read = async (data: object) => {
+    shop.trouble({ path, data: { content_id: '1', content_type: '2', content_title: '野餐', member_id: '1', ...data } })
+    return (await getContentDetail(1))!
+  }
+  const film = { content_video: 'upload/clips/walk.webm', content_cover: 'upload/scenes/picnic.svg', topic_list: [{ topic_id: 1 }], treasure_list: [{ treasure_id: 1 }], is_self: '1', is_follow: 1 }
+  const none = { content_video: null, topic_list: null, treasure_list: null, is_self: null }
+  for (const left of [none, {}]) {
+    useMemberStore().token = 'member-1-test'
+    expect(await read(film)).toMatchObject({ content_type: 2, is_self: true, is_follow: true })
+    // Not every answer tells whom the member follows; a guest follows nobody.
+    const photos = { content_type: '1', content_image: 'upload/scenes/picnic.svg', ...left }
+    expect(await read(photos)).toMatchObject({ content_type: 1, content_video: '', topic_list: [], treasure_list: [], is_self: false, is_follow: true })
+    useMemberStore().token = ''
+    expect(await read(photos)).toMatchObject({ is_follow: false })
+  }
+})
+
+it('a list of those whom the member follows needs no word about that on its rows', async () => {
+  useMemberStore().token = 'member-1-test'
+  shop.trouble({ path: 'sow_community/content', data: { data: [{ content_id: 40, content_type: '1', member_id: 7 }] } })
+  const { data } = await getContentList({ ...page, is_follow: 1 })
+  expect(data.data).toMatchObject([{ content_id: 40, content_type: 1, is_follow: true }])
+})
+
 describe('a link to a post', () => {
   const any = { is_fenxiao: 1, community_share_only_self: '0' }
   const own = { is_fenxiao: 1 }

@@ -61,3 +61,12 @@ it('a comment whose answer got lost is found among the others, also deep in a ta
   expect(await say('看见了')).toEqual([29, 28, ''])
   expect(shop.log('sow_community/comment').filter(({ method, body }) => method === 'POST' && (body as { comment_content: string }).comment_content === '看见了')).toHaveLength(1)
 })
+
+it('a comment that the server takes without handing it back stands in the list all the same', async () => {
+  const { post, comments } = await openComments(15)
+  shop.trouble({ path: 'sow_community/comment', method: 'POST', done: true, data: null })
+  comments.text = '谢谢分享'
+  await comments.send()
+  await vi.waitFor(() => expect(comments.rows.map(({ comment_content }) => comment_content)).toContain('谢谢分享'))
+  expect([post.comment_num, comments.rows.length]).toEqual([4, 4])
+})

@@ -129,7 +129,7 @@ export interface PostQuery extends PageQuery {
 }
 
 export const getContentList = (query: PostQuery) =>
-  postRows(() => apiClient.getPage<PostRow>(path`sow_community/content`, query))
+  postRows(() => apiClient.getPage<PostRow>(path`sow_community/content`, query), query.is_follow ? { is_follow: true } : {})
 export const getMyContentList = (query: PageQuery & OfMember, options?: RequestOptions) =>
   postRows(() => apiClient.getPage<PostRow>(path`sow_community/content/my/list`, query, options))
 export const getLikedContentList = (query: PageQuery & OfMember) => postRows(() => apiClient.getPage<PostRow>(path`sow_community/content/like/list`, query))
@@ -171,9 +171,10 @@ export const shareContent = (id: number) => apiClient.put(path`sow_community/con
 export const getCommentList = (query: PageQuery & { content_id: number; parent_comment_id?: number; first_comment_id?: number }) =>
   commentRows(() => apiClient.getPage<Partial<CommunityComment>>(path`sow_community/comment`, { parent_comment_id: '', ...query }))
 
+/** The comment as others see it, where the server hands it back. */
 export async function addComment(comment: Pick<CommunityComment, 'content_id' | 'comment_content' | 'level'> & { parent_comment_id?: number; reply_member_id: number }) {
-  const reply = await apiClient.post<Partial<CommunityComment>>(path`sow_community/comment`, comment, { showSuccessMessage: true })
-  return { ...reply, data: commentReader()(reply.data) }
+  const reply = await apiClient.post<Partial<CommunityComment> | null>(path`sow_community/comment`, comment, { showSuccessMessage: true })
+  return { ...reply, data: reply.data && commentReader()(reply.data) }
 }
 
 export const deleteComment = (id: number) => apiClient.delete(path`sow_community/comment/${id}`, {}, { showSuccessMessage: true })
@@ -191,7 +192,8 @@ export const getRecommendedMembers = (query: PageQuery) => memberRows(() => apiC
 
 export async function getCommunityMember(id: number | string): Promise<CommunityMember> {
   const read = memberReader()
-  return read((await apiClient.get<MemberRow>(path`sow_community/member`, { member_id: id })).data)
+  const { headimg = '', is_self = false, is_follow = false, ...member } = (await apiClient.get<MemberRow>(path`sow_community/member`, { member_id: id })).data
+  return read({ ...member, headimg, is_self, is_follow })
 }
 
 export interface GoodsPosts<Post = CommunityPost> {

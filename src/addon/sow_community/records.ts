@@ -1,4 +1,5 @@
 import { reactive, ref, shallowReactive } from 'vue'
+import { getToken } from '@/routing/currentPage'
 import { isShopFile } from '@/utils/address'
 import type { ApiResponse, Paged } from '@/utils/request'
 import type { CommunityComment, CommunityMember, CommunityPost } from './api'
@@ -89,10 +90,13 @@ function withShopFiles<Row extends Partial<Files>>(row: Row): Row {
   }
 }
 
+/** An answer leaves out what a post has none of. Only whom the member follows isn't told everywhere. */
+const { is_follow: _, ...emptyPost } = noPost
+
 export function postReader() {
   const moment = markMoment()
   return (row: PostRow): CommunityPost => {
-    const told = withShopFiles(made<CommunityPost>(row, { content_id: 0, ...noPost }))
+    const told = { ...emptyPost, ...(!getToken() && { is_follow: false }), ...withShopFiles(made<CommunityPost>(row, { content_id: 0, ...noPost })) }
     const { content_id: id = 0, member_id: author } = told
     const like = lastWord(`like:${id}`, moment)
     if (like !== undefined && told.is_like !== undefined) showLike(told as Liked, like)
@@ -117,7 +121,7 @@ export function memberReader() {
 export function commentReader() {
   const moment = markMoment()
   return function read(row: Partial<CommunityComment>): CommunityComment {
-    const told = made<CommunityComment>(row, { comment_id: 0, ...noComment })
+    const told = { ...noComment, ...made<CommunityComment>(row, { comment_id: 0, ...noComment }) }
     const { comment_id: id = 0, child_list: replies = [] } = told
     const like = lastWord(`comment:${id}`, moment)
     if (like !== undefined && told.is_like !== undefined) showLike(told as Liked, like)
@@ -132,8 +136,10 @@ async function readRows<Told, Row>(ask: () => Rows<Told>, read: (row: Told) => R
   return { ...reply, data: { ...reply.data, data: reply.data.data.map(read) } }
 }
 
-export async function postRows(ask: () => Rows<PostRow>): Rows<CommunityPost> {
-  const reply = await readRows(ask, postReader())
+/** `known` is what all of them share by what was asked. */
+export async function postRows(ask: () => Rows<PostRow>, known: Partial<PostRow> = {}): Rows<CommunityPost> {
+  const read = postReader()
+  const reply = await readRows(ask, row => read({ ...row, ...known }))
   return { ...reply, data: { ...reply.data, data: reply.data.data.filter(post => !deletedPosts.has(post.content_id)) } }
 }
 

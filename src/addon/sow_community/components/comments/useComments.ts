@@ -117,7 +117,9 @@ export function useComments(post: () => CommunityPost | undefined, { hint, quest
     // Until it is approved nobody sees it.
     if (about.comment_moderation_status) return
     about.comment_num++
-    if (post() === about) add(outcome.data)
+    if (post() !== about) return
+    if (outcome.data) add(outcome.data)
+    else void reload()
   }
 
   function add(comment: CommunityComment) {
