@@ -127,6 +127,23 @@ test('a guest looks around, and comes back from the login to the same card', asy
   await expect(page).toHaveURL(/payment/)
 })
 
+test('what a guest has chosen outlasts the login, and so does an order when the login ends at it', async ({ page, shop }) => {
+  await page.goto(`${PAGES}/detail?giftcard_id=1`)
+  await value(page, 200).click()
+  await top(page).getByRole('button', { name: '增加' }).click()
+  await button(page, '立即购买').click()
+  await signIn(page, 'linxia')
+  await expect(value(page, 200)).toBeChecked()
+  await button(page, '立即购买').click()
+  await expect(top(page).getByText('￥376.00')).toBeVisible()
+  await shop.trouble({ path: CREATE, code: 401, times: 1 })
+  await button(page, '提交订单').click()
+  await signIn(page, 'linxia')
+  await expect(top(page).getByText('￥376.00')).toBeVisible()
+  await button(page, '提交订单').click()
+  await expect(page.getByText('支付订单')).toBeVisible()
+})
+
 test('orders: one is closed, one paid; cards that were given away aren\'t looked for in the bag', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   const choice = { giftcard_data: { giftcard_id: 6, num: 1, balance: '', material_id: 61 } }

@@ -29,12 +29,14 @@ it('a page that shows again goes on with its gift; new numbers begin one, and it
   show()
   await vi.waitFor(() => expect(sent()).toHaveLength(2))
   void giving.setNumbers({ give_num: 2, limit_num: 1 })
-  giving.chosen = 2
+  const second = giving.presets[1]!.id
+  giving.chosen = second
   await giving.page.load()
 
-  expect(sent().map(give => [give.give_id, give.give_num])).toEqual([[0, ''], [give_id, ''], [0, 2], [give_id + 1, 2]])
-  expect(giving.page.value).toMatchObject({ give_id: give_id + 1, blessing: '生日快乐，也祝它健康长大' })
-  expect(sent().at(-1)).toMatchObject({ blessing_id: 2, limit_num: 1 })
+  const { give_id: next, blessing } = giving.page.value!
+  expect(sent().map(give => [give.give_id, give.give_num])).toEqual([[0, ''], [give_id, ''], [0, 2], [next, 2]])
+  expect([next === give_id, blessing]).toEqual([false, '生日快乐，也祝它健康长大'])
+  expect(sent().at(-1)).toMatchObject({ blessing_id: second, limit_num: 1 })
 })
 
 it('numbers that the shop refuses leave the gift as it was', async () => {
@@ -42,6 +44,16 @@ it('numbers that the shop refuses leave the gift as it was', async () => {
   const { give_id } = giving.page.value!
   await giving.setNumbers({ give_num: 4, limit_num: 1 })
   expect([giving.page.fresh, giving.page.value!.give_id, phone.toasts()]).toEqual([true, give_id, ['只有3张卡可以赠送']])
+})
+
+it('when friends have taken some of the cards, the next gift has those that are left', async () => {
+  const { giving } = await open({ card_bag_id: '1' })
+  await giving.setNumbers({ give_num: 3, limit_num: 3 })
+  const { give_id } = giving.page.value!
+  await uni.request({ url: '/api/shop_giftcard/card/receive', method: 'POST', header: { token: 'member-2-x' }, data: { give_id } })
+  await giving.page.load()
+  expect(sent().slice(-2).map(give => [give.give_id, give.give_num, give.limit_num])).toEqual([[give_id, 3, 3], [0, 2, 2]])
+  expect([giving.page.fresh, giving.page.value!.give_id === give_id]).toEqual([true, false])
 })
 
 it('words of the member\'s own are cut, and blanks are none', async () => {

@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { usePageRecord } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
 import type { LoadQuery } from '@/routing/currentPage'
+import { filledRecord } from '@/utils/json'
 import { isRefusal } from '@/utils/request'
 import { giftcardApi, type PreparedGive } from './api'
 import { CARD_BAG, keepGive } from './heldCards'
@@ -47,7 +48,8 @@ export function useGiving(isAsked = () => true) {
     const { blessing } = wish.value
     const give = card_bag_id ? giftcardApi.giveGiftcardBatch : giftcardApi.giveGiftcard
     try {
-      const { data } = await give({ card_id, card_bag_id, give_id: asked === last.numbers ? last.give_id : 0, give_num: '', limit_num: '', ...asked, ...wish.value })
+      const data = filledRecord((await give({ card_id, card_bag_id, give_id: asked === last.numbers ? last.give_id : 0, give_num: '', limit_num: '', ...asked, ...wish.value })).data)
+      if (!data) return null
       last = { give_id: data.give_id, numbers: asked }
       keepGive(data.give_id)
       return { ...data, blessing }
@@ -58,8 +60,13 @@ export function useGiving(isAsked = () => true) {
         if (numbers === asked) numbers = last.numbers
         return prepare(card)
       }
-      if (await isGone(card)) return null
-      throw failure
+      const left = await countLeft(card, asked?.give_num)
+      if (!left) return null
+      if (!asked || left >= asked.give_num) throw failure
+      // Friends have taken some of them: the others are the next gift.
+      last = { give_id: 0, numbers: { give_num: left, limit_num: Math.min(left, asked.limit_num) } }
+      if (numbers === asked) numbers = last.numbers
+      return prepare(card)
     }
   }
 
@@ -77,7 +84,9 @@ export function useGiving(isAsked = () => true) {
   })
 }
 
-/** A friend may have taken it while its holder was looking at this page. */
-const isGone = async ({ card_id, card_bag_id }: LoadQuery) => (card_bag_id
-  ? !(await giftcardApi.getHeldCards({ page: 1, limit: 1, status: 'to_use', card_bag_id, order_id: '' })).data.total
-  : !(await readCard(card_id!)))
+/** How many cards, of so many, can still be given: friends may have taken some while their holder was looking at this page. */
+async function countLeft({ card_id, card_bag_id }: LoadQuery, most = 1) {
+  if (!card_bag_id) return await readCard(card_id!) ? 1 : 0
+  const { data } = await giftcardApi.getHeldCards({ page: 1, limit: most, status: 'to_use', card_bag_id, order_id: '' })
+  return data.data?.length ?? 0
+}

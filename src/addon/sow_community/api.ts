@@ -113,7 +113,7 @@ export interface TopicLists { recommend_list: CommunityTopic[]; list: CommunityT
 interface OfMember { member_id: number | string }
 
 export const getCommunityConfig = () => apiClient.get<CommunityConfig>(path`sow_community/config`)
-export const getCategoryList = () => apiClient.get<CommunityCategory[]>(path`sow_community/category/list`)
+export const getCategoryList = async () => (await apiClient.get<CommunityCategory[] | null>(path`sow_community/category/list`)).data ?? []
 
 export interface PostQuery extends PageQuery {
   category_id?: number | string
@@ -207,5 +207,5 @@ export async function getGoodsPosts(query: PageQuery & { treasure_id: number | s
   const read = postReader()
   const reply = await apiClient.get<GoodsPosts<PostRow>>(path`sow_community/treasure/content`, query, options)
   const { list } = reply.data
-  return { ...reply, data: { ...reply.data, list: list && { ...list, data: list.data.map(read) } } }
+  return { ...reply, data: { ...reply.data, list: list && { ...list, data: (list.data ?? []).map(read) } } }
 }

@@ -90,13 +90,15 @@ function withShopFiles<Row extends Partial<Files>>(row: Row): Row {
   }
 }
 
+const postTold = (row: object) => withShopFiles(made<CommunityPost>(row, { content_id: 0, ...noPost }))
+
 /** An answer leaves out what a post has none of. Only whom the member follows isn't told everywhere. */
 const { is_follow: _, ...emptyPost } = noPost
 
 export function postReader() {
   const moment = markMoment()
   return (row: PostRow): CommunityPost => {
-    const told = { ...emptyPost, ...(!getToken() && { is_follow: false }), ...withShopFiles(made<CommunityPost>(row, { content_id: 0, ...noPost })) }
+    const told = { ...emptyPost, ...(!getToken() && { is_follow: false }), ...postTold(row) }
     const { content_id: id = 0, member_id: author } = told
     const like = lastWord(`like:${id}`, moment)
     if (like !== undefined && told.is_like !== undefined) showLike(told as Liked, like)
@@ -111,7 +113,7 @@ export function memberReader() {
   return ({ follow_member_id, ...row }: MemberRow): CommunityMember => {
     const told = made<CommunityMember>({ ...row, member_id: follow_member_id ?? row.member_id }, { member_id: 0, ...noMember })
     const { member_id: id = 0, content_list: posts } = told
-    if (posts) told.content_list = posts.map(withShopFiles)
+    if (posts) told.content_list = posts.map(postTold) as CommunityPost[]
     const follow = lastWord(`follow:${id}`, moment)
     if (follow !== undefined) told.is_follow = follow
     return members.keep(id, told)
@@ -133,7 +135,7 @@ type Rows<Row> = Promise<ApiResponse<Paged<Row>>>
 
 async function readRows<Told, Row>(ask: () => Rows<Told>, read: (row: Told) => Row): Rows<Row> {
   const reply = await ask()
-  return { ...reply, data: { ...reply.data, data: reply.data.data.map(read) } }
+  return { ...reply, data: { ...reply.data, data: (reply.data?.data ?? []).map(read) } }
 }
 
 /** `known` is what all of them share by what was asked. */

@@ -5,7 +5,7 @@ import { getCategoryList } from './api'
 
 /** The community's categories to choose from, after "all" with the value 0. */
 export function useCategoryChips() {
-  const categories = usePageRecord(async () => (await getCategoryList()).data, { open: true })
+  const categories = usePageRecord(getCategoryList, { open: true })
   return computed(() => [
     { value: 0, text: translate('all') },
     ...(categories.value ?? []).map(({ category_id, category_name }) => ({ value: category_id, text: category_name })),

@@ -79,6 +79,8 @@ export interface CheckoutOptions<Payload extends OrderPayload, Priced extends Pr
   settle?(priced: Priced): void
   /** Prices whenever the page shows, not only at first. */
   everyShow?: boolean
+  /** Whose login has ended at the order comes to the login and back, as on every page that needs one; else home. */
+  loginBack?: boolean
   /** Page with the orders of this kind, where a member sees whether one was placed after all. */
   records: string
   /** Page of the created order. */
@@ -306,6 +308,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
       if (Number(options.money(shown)) === 0 || !outcome.here) openOrder()
       else pay(outcome.data)
     } else if (outcome.end === 'refused') {
+      if (outcome.code === 401 && options.loginBack) return
       if (outcome.code === 401) {
         showToast(translate('checkout.loginExpired'))
         goToPage({ url: getHomePath(), mode: 'reLaunch' })
