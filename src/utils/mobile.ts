@@ -8,3 +8,6 @@ export const mobileFault = (mobile: string) => (!mobile ? 'mobilePlaceholder' : 
 
 /** A phone number as others may see it: 138****6207. */
 export const maskMobile = (mobile = '') => mobile.replace(/^(\d{3})\d{4}/, '$1****')
+
+/** The same for what may be something else, such as a name. */
+export const maskAnyMobile = (text?: string | null) => (text ?? '').replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2')
