@@ -88,5 +88,5 @@ export function useGiving(isAsked = () => true) {
 async function countLeft({ card_id, card_bag_id }: LoadQuery, most = 1) {
   if (!card_bag_id) return await readCard(card_id!) ? 1 : 0
   const { data } = await giftcardApi.getHeldCards({ page: 1, limit: most, status: 'to_use', card_bag_id, order_id: '' })
-  return data.data?.length ?? 0
+  return data.data.length
 }

@@ -12,7 +12,7 @@ interface Person { headimg?: string; nickname?: string }
 
 /** Who the member is to the shop's areas, agent or not. */
 export interface AreaAgentInfo {
-  is_agent?: Amount | boolean
+  is_agent?: number | boolean
   /** 1: an agent may apply for another area. */
   show_apply?: Amount
   member?: Person
@@ -62,7 +62,7 @@ export interface AreaLevelTerms extends AreaAgentLevel {
 }
 
 export interface AreaAgentConfig {
-  area_config?: { is_agreement?: Amount | boolean; apply_backimg?: string }
+  area_config?: { is_agreement?: number | boolean; apply_backimg?: string }
 }
 
 export interface AreaAgentApplyPayload {

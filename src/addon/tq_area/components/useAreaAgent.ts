@@ -9,7 +9,7 @@ export function useAreaAgent() {
     const { data } = await tqAreaAgentApi.getAgentInfo()
     return data && Object.keys(data).length ? data : info.value ?? {}
   })
-  const isAgent = computed(() => !!Number(info.value?.is_agent))
+  const isAgent = computed(() => !!info.value?.is_agent)
 
   /** Something that only agents have; for others nothing is asked. */
   const useAgentRecord = <Value extends object>(read: () => Promise<ApiResponse<Value | null>>) =>

@@ -23,8 +23,7 @@ export function useApplication() {
     entries: noEntries,
     async read() {
       const [levels, config] = await Promise.all([tqAreaAgentApi.getAgentLevelList(), tqAreaAgentApi.getAreaConfig()])
-      const { is_agreement, apply_backimg } = config.data?.area_config ?? {}
-      return { levels: levels.data ?? [], is_agreement: !!Number(is_agreement), apply_backimg }
+      return { levels: levels.data ?? [], ...config.data?.area_config }
     },
     async check({ level_id, province_id, checked }, { is_agreement }) {
       await Promise.all([terms.value ?? terms.load(), info.value ?? info.load()])
