@@ -38,14 +38,17 @@ export function stateOf(card: Held): CardState {
   return giftcard.values || usedOf(card) >= piecesOf(giftcard) ? 'used' : 'can_use'
 }
 
+/** Cards, bags, orders and gifts count from numbers of their own: none of them can pass for another one. */
+export const FIRST = { card: 1001, bag: 3001, order: 4001, give: 5001, given: 6001 }
+
 /** All cards of this world that somebody holds. A card that is given away changes its `member_id`. */
 export const heldCards = worldState((): Held[] => {
   const list: Held[] = []
   const add = (giftcard: number, more: Partial<Held> = {}) => list.push({
-    card_id: list.length + 1, member_id: 1, giftcard, cover: findGiftcard(giftcard)!.covers[0] ?? '', balance: Number(Object.keys(findGiftcard(giftcard)!.values ?? {})[0] ?? 0), bag: 0, order_id: 0, used: {}, ...more,
+    card_id: FIRST.card + list.length, member_id: 1, giftcard, cover: findGiftcard(giftcard)!.covers[0] ?? '', balance: Number(Object.keys(findGiftcard(giftcard)!.values ?? {})[0] ?? 0), bag: 0, order_id: 0, used: {}, ...more,
   })
-  for (let i = 0; i < 3; i++) add(1, { bag: 1, order_id: 1 })
-  add(1, { balance: 200, cover: 'card/gift-blue.svg', order_id: 2 })
+  for (let i = 0; i < 3; i++) add(1, { bag: FIRST.bag, order_id: FIRST.order })
+  add(1, { balance: 200, cover: 'card/gift-blue.svg', order_id: FIRST.order + 1 })
   add(2)
   add(2, { used: { 801: 1, 1001: 1 } })
   add(3)
@@ -54,7 +57,7 @@ export const heldCards = worldState((): Held[] => {
   add(5, { used: { 2301: 1 } })
   add(4, { expired: true })
   add(7)
-  for (let i = 0; i < 5; i++) add(1, { member_id: 2, bag: 2 })
+  for (let i = 0; i < 5; i++) add(1, { member_id: 2, bag: FIRST.bag + 1 })
   add(2, { member_id: 3 })
   return list
 })
@@ -62,8 +65,8 @@ export const heldCards = worldState((): Held[] => {
 /** Puts new cards into a member's bag: one alone, several together. */
 export function addCards(call: Call, num: number, card: Omit<Held, 'card_id' | 'bag' | 'used'>) {
   const all = heldCards(call)
-  const bag = num > 1 ? Math.max(0, ...all.map(({ bag }) => bag)) + 1 : 0
-  for (let i = 0; i < num; i++) all.push({ ...card, bag, used: {}, card_id: Math.max(0, ...all.map(({ card_id }) => card_id)) + 1 })
+  const bag = num > 1 ? Math.max(FIRST.bag, ...all.map(({ bag }) => bag)) + 1 : 0
+  for (let i = 0; i < num; i++) all.push({ ...card, bag, used: {}, card_id: Math.max(FIRST.card, ...all.map(({ card_id }) => card_id)) + 1 })
 }
 
 /** The member's cards, the latest first. */
@@ -171,7 +174,7 @@ export const ORDER_STATES: Record<number, string> = { 1: '待付款', 2: '已完
 export const giftcardOrders = worldState(() => {
   const list: GiftcardOrder[] = []
   const add = (status: GiftcardOrder['status'], days: number, giftcard: number, price: number, more: Partial<GiftcardOrder> = {}) => list.push({
-    order_id: list.length + 1, member_id: 1, status, giftcard, price, num: 1, cover: findGiftcard(giftcard)!.covers[0] ?? '', balance: 0, create_time: moment(days), member_remark: '',
+    order_id: FIRST.order + list.length, member_id: 1, status, giftcard, price, num: 1, cover: findGiftcard(giftcard)!.covers[0] ?? '', balance: 0, create_time: moment(days), member_remark: '',
     ...status === 2 ? { pay: { type_name: '微信支付', pay_time: moment(days + 0.001) }, out_trade_no: `P${moment(days).replace(/\D/g, '')}${list.length + 1}` } : { pay: null, out_trade_no: '' },
     ...more,
   })

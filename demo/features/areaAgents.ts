@@ -10,10 +10,10 @@ modules.tq_area = {
 
 /** `area`: 1 a province, 2 a city, 3 a district; a member of a level with `either` needs to meet one condition only. */
 const levels = [
-  { level_id: 1, level_name: '区级代理', level_area: 3, up_type: 0, order_money: '200.00', order_goods_id: [8] },
-  { level_id: 2, level_name: '市级代理', level_area: 2, up_type: 1, order_money: '900.00', order_goods_id: [] },
-  { level_id: 3, level_name: '省级代理', level_area: 1, up_type: 1, order_money: '20000.00', order_goods_id: [8, 15] },
-  { level_id: 4, level_name: '品牌合伙人', level_area: 0, up_type: 0, order_money: '0.00', order_goods_id: [] },
+  { level_id: 21, level_name: '区级代理', level_area: 3, up_type: 0, order_money: '200.00', order_goods_id: [8] },
+  { level_id: 22, level_name: '市级代理', level_area: 2, up_type: 1, order_money: '900.00', order_goods_id: [] },
+  { level_id: 23, level_name: '省级代理', level_area: 1, up_type: 1, order_money: '20000.00', order_goods_id: [8, 15] },
+  { level_id: 24, level_name: '品牌合伙人', level_area: 0, up_type: 0, order_money: '0.00', order_goods_id: [] },
 ]
 
 /** What the member has bought and kept. */
@@ -98,12 +98,12 @@ export default function areaAgents(api: Api) {
   api.post('tq_area/apply', async (call) => {
     const { member_id } = member(call)
     const { level_id, checked, ...area } = await body<Record<string, unknown>>(call)
-    const level = levels.find(one => one.level_id === level_id)
+    const level = levels.find(one => one.level_id === Number(level_id))
     if (!level?.level_area || !meets(call, level)) return fail('您未满足升级条件')
     if (applications(call)[member_id]) return fail('您的申请正在审核，请勿重复提交')
     if (!checked) return fail('请阅读并同意代理协议')
     const ids = [area.province_id, area.city_id, area.district_id]
-    const isWhole = ids.every((id, index) => (index < level.level_area ? areas.some(one => one.id === id) : id === ''))
+    const isWhole = ids.every((id, index) => (index < level.level_area ? areas.some(one => one.id === Number(id)) : id === ''))
     if (!isWhole) return fail('请选择代理地区')
     applications(call)[member_id] = level.level_id
     return ok()

@@ -31,16 +31,19 @@ interface Comment {
 
 const said = ['太可爱了！', '请问是什么牌子？', '我家也是这样，哈哈', '收藏了，谢谢分享', '学到了，今晚就试', '它叫什么名字呀？', '看完心情好多了']
 
+/** No comment has the number of a post. */
+const FIRST_COMMENT = 2001
+
 /** Some under every post; the first has a long talk, the second many comments. */
 const firstComments = () => {
   const list: Comment[] = []
   const add = (post: number, author: number, under = 0, answers = 0) => list.push({
-    id: list.length + 1, post, under, author, answers, text: said[list.length % 7]!, likes: list.length % 5, time: moment(-3 + list.length / 400),
+    id: FIRST_COMMENT + list.length, post, under, author, answers, text: said[list.length % 7]!, likes: list.length % 5, time: moment(-3 + list.length / 400),
   })
   for (const { id, comments } of postSeeds) {
     if (comments === 'off') continue
     for (let count = 0; count < (id === 2 ? 26 : id % 4); count++) add(id, count % 6 + 1)
-    const last = list.length
+    const last = list.at(-1)?.id
     if (id === 1) for (let count = 0; count < 25; count++) add(1, count % 5 + 2, last, count % 3 ? 0 : count % 5 + 1)
   }
   return list
@@ -51,7 +54,7 @@ const state = worldState(() => ({
   comments: firstComments(),
   /** "member:post" and "member:comment", beside the likes that stand in the data. */
   likes: ['1:9', '1:12', '2:1', '3:1'],
-  commentLikes: ['1:2'],
+  commentLikes: [`1:${FIRST_COMMENT + 1}`],
   /** "member:whom" */
   follows: ['1:2', '1:4', '2:1', '3:1', '5:1', '3:2', '3:4', '3:5', '3:6', '3:7'],
   views: {} as Record<number, number>,
@@ -283,7 +286,7 @@ export default function community(api: Api) {
     if (!text?.trim()) return fail('请输入评论内容')
     if (under && !comments.some(({ id }) => id === Number(under))) return fail('评论已被删除')
     const comment = {
-      id: Math.max(0, ...comments.map(({ id }) => id)) + 1, post: post.id, under: Number(under) || 0, author: member_id,
+      id: Math.max(FIRST_COMMENT, ...comments.map(({ id }) => id)) + 1, post: post.id, under: Number(under) || 0, author: member_id,
       answers: Number(answers) || 0, text, likes: 0, time: moment(),
     }
     if (post.comments === 'on') comments.push(comment)

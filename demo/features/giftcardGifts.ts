@@ -1,5 +1,5 @@
 import { book } from '../accounts'
-import { addCards, cardRecord, cardsOf, checkPieces, findGiftcard, heldCards, stateOf, usableCard, type Held } from '../giftcards'
+import { addCards, cardRecord, cardsOf, checkPieces, findGiftcard, FIRST, heldCards, stateOf, usableCard, type Held } from '../giftcards'
 import { body, fail, guestOrMember, member, members, ok, picture, query, rows, worldState, type Api, type Call } from '../kit'
 
 const wishes = ['愿你和毛孩子每天都开心', '生日快乐，也祝它健康长大', '谢谢你一直照顾它'].map((blessing, index) => ({ id: index + 1, blessing }))
@@ -17,15 +17,18 @@ interface Give {
 }
 
 const gives = worldState((): Give[] => [
-  { give_id: 1, member_id: 2, card_id: 0, bag: 2, blessing: '给小区里的铲屎官们', give_num: 5, limit_num: 2 },
-  { give_id: 2, member_id: 1, card_id: 18, bag: 0, blessing: wishes[1]!.blessing, give_num: 1, limit_num: 1 },
-  { give_id: 3, member_id: 2, card_id: 5, bag: 0, blessing: wishes[0]!.blessing, give_num: 1, limit_num: 1 },
+  { give_id: FIRST.give, member_id: 2, card_id: 0, bag: FIRST.bag + 1, blessing: '给小区里的铲屎官们', give_num: 5, limit_num: 2 },
+  { give_id: FIRST.give + 1, member_id: 1, card_id: FIRST.card + 17, bag: 0, blessing: wishes[1]!.blessing, give_num: 1, limit_num: 1 },
+  { give_id: FIRST.give + 2, member_id: 2, card_id: FIRST.card + 4, bag: 0, blessing: wishes[0]!.blessing, give_num: 1, limit_num: 1 },
 ])
 
 interface Gift { id: number, give_id: number, card_id: number, to: number }
 
 /** Each card that a friend has taken. */
-const gifts = worldState((): Gift[] => [{ id: 1, give_id: 2, card_id: 18, to: 3 }, { id: 2, give_id: 3, card_id: 5, to: 1 }])
+const gifts = worldState((): Gift[] => [
+  { id: FIRST.given, give_id: FIRST.give + 1, card_id: FIRST.card + 17, to: 3 },
+  { id: FIRST.given + 1, give_id: FIRST.give + 2, card_id: FIRST.card + 4, to: 1 },
+])
 
 const findGive = (call: Call, id: unknown) => gives(call).find(({ give_id }) => give_id === Number(id))
 const person = (call: Call, id: number) => {
@@ -57,7 +60,7 @@ async function prepare(call: Call, isBag: boolean) {
   const known = give_id ? findGive(call, give_id) : undefined
   if (give_id && known?.member_id !== member_id) return fail('赠送记录不存在')
   const give = known ?? {
-    give_id: gives(call).length + 1, member_id, card_id: isBag ? 0 : card.card_id, bag: isBag ? card.bag : 0, blessing, give_num: Number(give_num) || cards.length, limit_num: Number(limit_num) || 1,
+    give_id: FIRST.give + gives(call).length, member_id, card_id: isBag ? 0 : card.card_id, bag: isBag ? card.bag : 0, blessing, give_num: Number(give_num) || cards.length, limit_num: Number(limit_num) || 1,
   }
   if (!known) gives(call).push(give)
   give.blessing = blessing
@@ -132,7 +135,7 @@ export default function giftcardGifts(api: Api) {
     const all = heldCards(call)
     all.push(...all.splice(all.indexOf(card), 1))
     Object.assign(card, { member_id, bag: 0 })
-    gifts(call).push({ id: gifts(call).length + 1, give_id: give.give_id, card_id: card.card_id, to: member_id })
+    gifts(call).push({ id: FIRST.given + gifts(call).length, give_id: give.give_id, card_id: card.card_id, to: member_id })
     return ok({ card_id: card.card_id })
   })
 

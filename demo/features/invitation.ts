@@ -3,7 +3,7 @@ import { modules } from '../modules'
 import { referrers } from './referral'
 
 const PAGES = '/addon/invitation_direct/pages/invitation'
-const ACTIVITY = 1
+const ACTIVITY = 12
 const HOUR = 3600_000
 
 modules.invitation_direct = {

@@ -24,10 +24,10 @@ interface Activity {
 }
 
 const activities: Activity[] = [
-  { id: 1, name: '春季焕新推广返利', status: 1, drawing: 'scenes/picnic.svg', type: SHARE, steps: [3, 5, 8], goods: [1, 8, 15], days: [-40, 50] },
-  { id: 2, name: '推荐新朋友买狗狗主粮，每五单一轮，越往后返得越多', status: 1, drawing: '', type: FIXED, steps: [2, 4, 6, 8.5, 20.1], goods: [3], days: [-12, 18] },
-  { id: 3, name: '夏日清凉专场', status: 3, drawing: 'scenes/park-run.svg', type: SHARE, steps: [4, 6], goods: [], days: [30, 60] },
-  { id: 4, name: '年货节推广', status: 2, drawing: 'scenes/sofa-nap.svg', type: FIXED, steps: [5, 10, 15], goods: [2], days: [-110, -80] },
+  { id: 61, name: '春季焕新推广返利', status: 1, drawing: 'scenes/picnic.svg', type: SHARE, steps: [3, 5, 8], goods: [1, 8, 15], days: [-40, 50] },
+  { id: 62, name: '推荐新朋友买狗狗主粮，每五单一轮，越往后返得越多', status: 1, drawing: '', type: FIXED, steps: [2, 4, 6, 8.5, 20.1], goods: [3], days: [-12, 18] },
+  { id: 63, name: '夏日清凉专场', status: 3, drawing: 'scenes/park-run.svg', type: SHARE, steps: [4, 6], goods: [], days: [30, 60] },
+  { id: 64, name: '年货节推广', status: 2, drawing: 'scenes/sofa-nap.svg', type: FIXED, steps: [5, 10, 15], goods: [2], days: [-110, -80] },
 ]
 
 const record = ({ id, name, drawing, type, days: [from, to] }: Activity) => ({
@@ -39,7 +39,7 @@ const listed = (activity: Activity) => ({
 })
 
 /** Orders that 林小满 has brought: for each activity how many, and how long ago the latest one is. */
-const brought = [{ id: 1, orders: 8, since: -0.1 }, { id: 2, orders: 3, since: -3 }, { id: 4, orders: 22, since: -80 }]
+const brought = [{ id: 61, orders: 8, since: -0.1 }, { id: 62, orders: 3, since: -3 }, { id: 64, orders: 22, since: -80 }]
 
 const rewards = brought.flatMap(({ id, orders, since }) => Array.from({ length: orders }, (_, index) => {
   const { name, type, steps } = activities.find(activity => activity.id === id)!

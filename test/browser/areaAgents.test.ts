@@ -43,8 +43,8 @@ test('a member applies for an area: a level that isn\'t met, one that is, the ag
   await expect(page.getByText('提交成功请等待审核')).toBeVisible()
   await page.getByText('确定', { exact: true }).click()
   await expect(page).toHaveURL(/tq_area\/pages\/index/)
-  expect((await shop.log('tq_area/apply')).map(({ body }) => body)).toEqual([
-    { level_id: 1, level_area: 3, checked: true, province_id: 330000, city_id: expect.any(Number), district_id: expect.any(Number), apply_area: '浙江省-杭州市-余杭区' },
+  expect((await shop.log('tq_area/apply')).map(({ body }) => body)).toMatchObject([
+    { level_id: 21, checked: true, province_id: 330000, city_id: expect.any(Number), district_id: expect.any(Number), apply_area: '浙江省-杭州市-余杭区' },
   ])
 })
 

@@ -23,7 +23,7 @@ async function swipe(page: Page, forward = true) {
 }
 
 const likes = async (page: Page, id: number) => {
-  const { data } = await (await page.request.get(`/api/sow_community/content/${id}`, { headers: { token: 'member-1-test' } })).json()
+  const { data } = await (await page.request.get(`/api/sow_community/content/${id}`, { headers: { 'token': 'member-1-test', 'demo-whole': '1' } })).json()
   return [data.is_like, data.like_num]
 }
 
@@ -47,6 +47,21 @@ test('a like on the film that was opened from the list stands in the list, and t
   await page.goBack()
   await expect(tile('洗完澡判若两狗').getByRole('button', { name: `赞 ${before + 1}` })).toHaveAttribute('aria-pressed', 'true')
   await expect(tile('洗完澡判若两狗')).toBeInViewport()
+})
+
+test('who has just logged in finds their own home, also when the answer about them got lost', async ({ page, shop }) => {
+  await page.goto(feed)
+  await shop.trouble({ path: 'member/member', text: '', status: 502, times: 1 })
+  const openHome = async () => {
+    await button(page, '更多').click()
+    await page.getByText('我的主页').click()
+  }
+  await openHome()
+  await signIn(page, 'linxia')
+  await expect(page).toHaveURL(/sow_community\/pages\/index/)
+  await openHome()
+  await expect(page).toHaveURL(/sow_community\/pages\/member\?member_id=1/)
+  await expect(button(page, '去发布')).toBeVisible()
 })
 
 test('a refused like goes back, a lost one may be said again', async ({ page, shop, loginAs }) => {

@@ -11,7 +11,7 @@ async function write(page: Page, text: string) {
 
 /** What the server has under a post: its count, and how often a text stands there. */
 async function held(page: Page, id: number, text: string) {
-  const read = async (path: string) => (await (await page.request.get(`/api/sow_community/${path}`)).json()).data
+  const read = async (path: string) => (await (await page.request.get(`/api/sow_community/${path}`, { headers: { 'demo-whole': '1' } })).json()).data
   const [{ comment_num: count }, { data }] = await Promise.all([read(`content/${id}`), read(`comment?content_id=${id}&limit=50`)])
   return [count, data.filter((one: { comment_content: string }) => one.comment_content === text).length]
 }

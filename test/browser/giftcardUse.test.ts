@@ -32,7 +32,7 @@ test('a card\'s value comes to the balance once, also when the answer is lost or
   await expect(button(page, '已使用')).toBeVisible()
   expect(await balanceOf(shop, 1)).toBeCloseTo(before + 50)
 
-  await page.goto(`${PAGES}/use_card?card_id=4`)
+  await page.goto(`${PAGES}/use_card?card_id=1004`)
   const release = await playAnswer(page, 'shop_giftcard/records/use/balance', 'late')
   await button(page, '去使用').dblclick()
   release()
@@ -42,27 +42,27 @@ test('a card\'s value comes to the balance once, also when the answer is lost or
 })
 
 test('who is refused sees how it stands: a card used on another phone, a gift that somebody else has taken', async ({ page, shop }) => {
-  await page.goto(`${PAGES}/use_card?card_id=4`)
+  await page.goto(`${PAGES}/use_card?card_id=1004`)
   await expect(button(page, '去使用')).toBeVisible()
-  await shop.api('POST', 'shop_giftcard/records/use/balance', { card_id: 4 }, 1)
+  await shop.api('POST', 'shop_giftcard/records/use/balance', { card_id: 1004 }, 1)
   await button(page, '去使用').click()
   await expect(page.getByText('该礼品卡已使用')).toBeVisible()
   await expect(button(page, '已使用')).toBeVisible()
   await expect(page.getByRole('dialog')).toBeHidden()
 
-  const { give_id } = await shop.api<{ give_id: number }>('POST', 'shop_giftcard/card/give', { card_id: 13 }, 2)
+  const { give_id } = await shop.api<{ give_id: number }>('POST', 'shop_giftcard/card/give', { card_id: 1013 }, 2)
   await page.goto(`${PAGES}/receive_info?give_id=${give_id}`)
   await expect(button(page, '立即领取')).toBeVisible()
   await shop.api('POST', 'shop_giftcard/card/receive', { give_id }, 3)
   await button(page, '立即领取').click()
   await expect(page.getByText('来晚了，礼品卡已被领完')).toBeVisible()
   await expect(page).not.toHaveURL(/receive_info/)
-  expect((await cardsOf(shop, 1)).some(({ card_id }) => card_id === 13)).toBe(false)
+  expect((await cardsOf(shop, 1)).some(({ card_id }) => card_id === 1013)).toBe(false)
 })
 
 test('goods of a card cost nothing but their delivery, and a closed order gives the pieces back', async ({ page, shop }) => {
-  const card = async () => (await cardsOf(shop, 1)).find(({ card_id }) => card_id === 6)!
-  await page.goto(`${PAGES}/use_card?card_id=6`)
+  const card = async () => (await cardsOf(shop, 1)).find(({ card_id }) => card_id === 1006)!
+  await page.goto(`${PAGES}/use_card?card_id=1006`)
   await button(page, '去使用').click()
   await button(page, '确认兑换').click()
   await expect(page.getByText('请选择需要兑换的商品')).toBeVisible()
@@ -91,13 +91,13 @@ test('goods of a card cost nothing but their delivery, and a closed order gives 
 })
 
 test('a card that must be taken whole shows what is sold out, and the checkout why it can\'t go on', async ({ page, shop }) => {
-  const card = await shop.api<{ cardGoods: object[] }>('GET', 'shop_giftcard/card/7', undefined, 1)
+  const card = await shop.api<{ cardGoods: object[] }>('GET', 'shop_giftcard/card/1007', undefined, 1)
   const [first, ...others] = card.cardGoods
   await shop.trouble(
-    { path: 'shop_giftcard/card/7', data: { ...card, cardGoods: [{ ...first, stock: 0 }, ...others] } },
+    { path: 'shop_giftcard/card/1007', data: { ...card, cardGoods: [{ ...first, stock: 0 }, ...others] } },
     { path: 'shop/order_create/calculate', code: 0, msg: '原味豆腐猫砂库存不足' },
   )
-  await page.goto(`${PAGES}/use_card?card_id=7`)
+  await page.goto(`${PAGES}/use_card?card_id=1007`)
   await expect(top(page).getByText('该商品已售罄')).toHaveCount(1)
   await button(page, '去使用').click()
   await expect(top(page).getByText('原味豆腐猫砂库存不足')).toBeVisible()
@@ -106,7 +106,7 @@ test('a card that must be taken whole shows what is sold out, and the checkout w
 })
 
 test('a card is given with a blessing: the first friend has it, once, and the giver finds it under the given ones only', async ({ page, shop }) => {
-  await page.goto(`${PAGES}/use_card?card_id=4`)
+  await page.goto(`${PAGES}/use_card?card_id=1004`)
   await button(page, '赠送好友').click()
   await button(page, '确定赠送好友').click()
   await expect(page.getByText('请填写您的祝福语').first()).toBeVisible()
@@ -138,16 +138,16 @@ test('a card is given with a blessing: the first friend has it, once, and the gi
   await openAs(page, 1, `${PAGES}/give_list`)
   await top(page).getByText('200元').click()
   await expect(top(page).getByText('周一航')).toBeVisible()
-  await page.goto(`${PAGES}/use_card?card_id=4`)
+  await page.goto(`${PAGES}/use_card?card_id=1004`)
   await expect(page.getByText('礼品卡不存在')).toBeVisible()
   await expect(page).toHaveURL(/my_card_list/)
-  const holders = await Promise.all([1, 2, 3].map(async member => (await cardsOf(shop, member)).filter(({ card_id }) => card_id === 4).length))
+  const holders = await Promise.all([1, 2, 3].map(async member => (await cardsOf(shop, member)).filter(({ card_id }) => card_id === 1004).length))
   expect([holders, await shop.posts('shop_giftcard/card/receive')]).toEqual([[0, 1, 0], 1])
 })
 
 test('of several cards a friend takes their share, a guest after the login', async ({ page, shop }) => {
   const had = (await cardsOf(shop, 1)).length
-  await page.goto(`${PAGES}/receive_info?give_id=1`)
+  await page.goto(`${PAGES}/receive_info?give_id=5001`)
   await expect(top(page).getByText('您还可以领取2次礼品卡')).toBeVisible()
   for (const left of ['立即领取', '已被领取']) {
     await button(page, '立即领取').dblclick()
@@ -157,7 +157,7 @@ test('of several cards a friend takes their share, a guest after the login', asy
   expect((await cardsOf(shop, 1)).length - had).toBe(2)
 
   await page.evaluate(() => localStorage.clear())
-  await page.goto(`${PAGES}/receive_info?give_id=1`)
+  await page.goto(`${PAGES}/receive_info?give_id=5001`)
   await button(page, '立即领取').click()
   await signIn(page, 'mimi')
   await button(page, '立即领取').click()
@@ -166,11 +166,11 @@ test('of several cards a friend takes their share, a guest after the login', asy
 
 test('a second card that never came isn\'t told as received, however late the page learns of the first', async ({ page, shop }) => {
   const had = (await cardsOf(shop, 1)).length
-  await page.goto(`${PAGES}/receive_info?give_id=1`)
+  await page.goto(`${PAGES}/receive_info?give_id=5001`)
   await button(page, '立即领取').click()
   const dialog = page.getByRole('dialog', { name: '恭喜您 领取成功！' })
   await expect(dialog).toBeVisible()
-  await shop.trouble({ path: 'shop_giftcard/card/give/1', late: 2000, times: 1 }, { path: 'shop_giftcard/card/receive', text: '', status: 502 })
+  await shop.trouble({ path: 'shop_giftcard/card/give/5001', late: 2000, times: 1 }, { path: 'shop_giftcard/card/receive', text: '', status: 502 })
   await dialog.getByRole('button', { name: '关闭' }).click()
   await button(page, '立即领取').click()
   await expect(page.getByText('没有收到结果，可能已经成功，请先核对')).toBeVisible()
@@ -233,9 +233,9 @@ test('a printed card is activated once; after a lost answer the member looks fir
 
 test('after a lost answer that nothing explains, the next tap finds the card instead of taking another', async ({ page, shop }) => {
   const had = (await cardsOf(shop, 1)).length
-  await page.goto(`${PAGES}/receive_info?give_id=1`)
+  await page.goto(`${PAGES}/receive_info?give_id=5001`)
   await expect(button(page, '立即领取')).toBeVisible()
-  await shop.trouble({ path: 'shop_giftcard/card/receive', done: true, text: '', status: 502 }, { path: 'shop_giftcard/card/give/1', text: '', status: 502 })
+  await shop.trouble({ path: 'shop_giftcard/card/receive', done: true, text: '', status: 502 }, { path: 'shop_giftcard/card/give/5001', text: '', status: 502 })
   await button(page, '立即领取').click()
   await expect(page.getByText('没有收到结果，可能已经成功，请先核对')).toBeVisible()
   // The app has looked for itself by then, in vain.
@@ -247,7 +247,7 @@ test('after a lost answer that nothing explains, the next tap finds the card ins
 })
 
 test('who takes a gift while the login ends logs in and takes it then', async ({ page, shop }) => {
-  await page.goto(`${PAGES}/receive_info?give_id=1`)
+  await page.goto(`${PAGES}/receive_info?give_id=5001`)
   await shop.trouble({ path: 'shop_giftcard/card/receive', code: 401, msg: '请先登录', times: 1 })
   await button(page, '立即领取').click()
   await signIn(page, 'mimi')
@@ -273,7 +273,7 @@ test('a guest comes back from the login to the card that is to be activated; its
 
 test('a link alone gives no card away', async ({ page, shop, loginAs }) => {
   await loginAs(1)
-  await page.goto(`${PAGES}/give?card_id=4`)
+  await page.goto(`${PAGES}/give?card_id=1004`)
   await expect(page).toHaveURL(/card_bag|my_card_list/)
   expect(await shop.log('shop_giftcard/card/give')).toEqual([])
 })

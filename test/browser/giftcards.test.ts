@@ -161,9 +161,9 @@ test('orders: one is closed, one paid; cards that were given away aren\'t looked
   await expect(button(page, '查看卡包')).toBeVisible()
   expect((await ordersOf(shop)).slice(0, 2)).toMatchObject([{ status: 2, have_count: 1 }, { status: -1, have_count: 0 }])
 
-  await page.goto(`${PAGES}/order_detail?order_id=3`)
+  await page.goto(`${PAGES}/order_detail?order_id=4003`)
   await expect(top(page).getByText('该卡已转赠')).toBeVisible()
-  await page.goto(`${PAGES}/order_detail?order_id=4`)
+  await page.goto(`${PAGES}/order_detail?order_id=4004`)
   await expect(top(page).getByText('已关闭')).toBeVisible()
   await expect(button(page, '首页')).toBeHidden()
 })

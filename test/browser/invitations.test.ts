@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { button, expect, playAnswer, runUntil, signIn, stopClock, tapAsItOpens, test, top } from './support/app'
 
 const PAGES = '/addon/invitation_direct/pages/invitation'
-const RULE = `${PAGES}/detail?rules_id=1&invitation_id=1&poster_id=7`
+const RULE = `${PAGES}/detail?rules_id=1&invitation_id=12&poster_id=7`
 
 const card = (page: Page, name: string) => top(page).locator('uni-view', { hasText: name }).filter({ has: page.getByRole('timer') }).last()
 
@@ -39,7 +39,7 @@ test('a reward opens only with the activity that it belongs to, and its poster',
   await expect(page).toHaveURL(/index/)
   await shop.trouble()
   await card(page, '邀新得积分').getByText('邀请好友').click()
-  await expect(page).toHaveURL(/detail\?rules_id=1&invitation_id=1&poster_id=7/)
+  await expect(page).toHaveURL(/detail\?rules_id=1&invitation_id=12&poster_id=7/)
 })
 
 test('right after the start an invitation waits for the member\'s id', async ({ page, shop, loginAs }) => {
@@ -121,7 +121,7 @@ test('who came and what was earned: for one reward or all of them, each prize le
   await button(page, '更多').click()
   await expect(top(page).getByText('139****8802')).toBeVisible()
   await expect(top(page).getByText('没有更多了')).toBeVisible()
-  expect((await shop.log('invitation_direct/getInvitationRecordList')).at(-1)?.query).toEqual({ page: '1', limit: '15', invitation_id: '1', rules_id: '1' })
+  expect((await shop.log('invitation_direct/getInvitationRecordList')).at(-1)?.query).toEqual({ page: '1', limit: '15', invitation_id: '12', rules_id: '1' })
 
   await page.goto(`${PAGES}/index`)
   await shop.trouble({ path: 'invitation_direct/invitationRulesAwardList', text: '', status: 502 })

@@ -8,7 +8,7 @@ const LINKS = {
   '/addon/friend_help/pages/goods/detail?friend_help_id=1&launch_id=106': ['friend_help/detail', '剑麻猫爬架'],
   '/addon/sow_community/pages/image/detail?content_id=1': ['sow_community/content/1', '从四分之一开始'],
   '/addon/sow_community/pages/video/detail?content_id=6': ['sow_community/content', '周日河边合照'],
-  '/addon/shop_giftcard/pages/receive_info?give_id=1': ['shop_giftcard/card/give/1', '领取'],
+  '/addon/shop_giftcard/pages/receive_info?give_id=5001': ['shop_giftcard/card/give/5001', '领取'],
   '/app/pages/friendspay/money?id=1&type=shop': ['pay/friendspay/info/shop/1', '冻干双拼狗粮'],
   '/addon/invitation_direct/pages/invitation/detail?rules_id=1': ['invitation_direct/rules/init/1', '邀请'],
 }

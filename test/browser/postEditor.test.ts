@@ -21,7 +21,7 @@ interface Post { content_id: number; content_image: string; content_video: strin
 
 /** A member's posts as the server has them, the latest first. */
 async function postsOf(page: Page, member = 1): Promise<Post[]> {
-  const answer = await page.request.get(`/api/sow_community/content/my/list?member_id=${member}&limit=50`, { headers: { token: `member-${member}-reader` } })
+  const answer = await page.request.get(`/api/sow_community/content/my/list?member_id=${member}&limit=50`, { headers: { 'token': `member-${member}-reader`, 'demo-whole': '1' } })
   return (await answer.json()).data.data
 }
 

@@ -28,7 +28,7 @@ test('a member follows a rebate: this month, an activity, its progress and its r
   await expect(top(page).getByText('订单号:')).toHaveCount(3)
   await tab(page, '待结算').click()
   await expect(top(page).getByText('订单号:')).toHaveCount(5)
-  expect(all.map(({ query }) => query)).toEqual([{ activity_id: '1' }])
+  expect(all.map(({ query }) => query)).toEqual([{ activity_id: '61' }])
   expect(await shop.log('tq_newman/activity/reward')).toHaveLength(1)
 })
 
@@ -88,5 +88,5 @@ test('the pages of an activity lead to the list without one', async ({ page }) =
   await expect(page).toHaveURL(/pages\/activity/)
   await button(page, '立即参与').last().click()
   await expect(top(page).getByText('夏日清凉专场')).toBeVisible()
-  await expect(page).toHaveURL(/detail\?id=3/)
+  await expect(page).toHaveURL(/detail\?id=63/)
 })

@@ -42,7 +42,7 @@ async function openApplication(...troubles: Parameters<typeof shop.trouble>) {
 const yuhang = { province: { id: 330000, name: '浙江省' }, city: { id: 330100, name: '杭州市' }, district: { id: 330110, name: '余杭区' } }
 
 it('judges by the chosen level only, whichever answer comes last', async () => {
-  const { chooseLevel, verdict, district, city, form } = await openApplication({ path: 'tq_area/level/1', late: 60 })
+  const { chooseLevel, verdict, district, city, form } = await openApplication({ path: 'tq_area/level/21', late: 60 })
   chooseLevel(district)
   chooseLevel(city)
   await new Promise(resolve => setTimeout(resolve, 120))
@@ -50,11 +50,11 @@ it('judges by the chosen level only, whichever answer comes last', async () => {
   chooseLevel(district)
   expect(verdict.value).toEqual({ percent: 0, satisfied: false })
   await settled(() => expect(verdict.value.satisfied).toBe(true))
-  expect(form.entries.level_id).toBe(1)
+  expect(form.entries.level_id).toBe(21)
 })
 
 it('reads what it needs to know again when the member applies', async () => {
-  const { chooseLevel, takeArea, district, form, applied } = await openApplication({ path: 'tq_area/level/1', noAnswer: true })
+  const { chooseLevel, takeArea, district, form, applied } = await openApplication({ path: 'tq_area/level/21', noAnswer: true })
   chooseLevel(district)
   takeArea(yuhang)
   form.entries.checked = true
@@ -63,7 +63,7 @@ it('reads what it needs to know again when the member applies', async () => {
   shop.trouble()
   await form.submit()
   expect(applied()).toHaveLength(1)
-  expect(applied()[0]!.body).toEqual({ level_id: 1, level_area: 3, checked: true, province_id: 330000, city_id: 330100, district_id: 330110, apply_area: '浙江省-杭州市-余杭区' })
+  expect(applied()[0]!.body).toEqual({ level_id: 21, level_area: 3, checked: true, province_id: 330000, city_id: 330100, district_id: 330110, apply_area: '浙江省-杭州市-余杭区' })
   expect(phone.asked('showModal').at(-1)).toMatchObject({ title: '申请结果', content: '提交成功请等待审核' })
 })
 

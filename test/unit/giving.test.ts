@@ -23,7 +23,7 @@ beforeEach(async () => {
 })
 
 it('a page that shows again goes on with its gift; new numbers begin one, and it is the one that stays', async () => {
-  const { giving, show } = await open({ card_bag_id: '1' })
+  const { giving, show } = await open({ card_bag_id: '3001' })
   const { give_id } = giving.page.value!
   shop.trouble({ path: BATCH, done: true, late: 60, times: 1 })
   show()
@@ -40,14 +40,14 @@ it('a page that shows again goes on with its gift; new numbers begin one, and it
 })
 
 it('numbers that the shop refuses leave the gift as it was', async () => {
-  const { giving } = await open({ card_bag_id: '1' })
+  const { giving } = await open({ card_bag_id: '3001' })
   const { give_id } = giving.page.value!
   await giving.setNumbers({ give_num: 4, limit_num: 1 })
   expect([giving.page.fresh, giving.page.value!.give_id, phone.toasts()]).toEqual([true, give_id, ['只有3张卡可以赠送']])
 })
 
 it('when friends have taken some of the cards, the next gift has those that are left', async () => {
-  const { giving } = await open({ card_bag_id: '1' })
+  const { giving } = await open({ card_bag_id: '3001' })
   await giving.setNumbers({ give_num: 3, limit_num: 3 })
   const { give_id } = giving.page.value!
   await uni.request({ url: '/api/shop_giftcard/card/receive', method: 'POST', header: { token: 'member-2-x' }, data: { give_id } })
@@ -57,7 +57,7 @@ it('when friends have taken some of the cards, the next gift has those that are 
 })
 
 it('words of the member\'s own are cut, and blanks are none', async () => {
-  const { giving } = await open({ card_id: '8' })
+  const { giving } = await open({ card_id: '1008' })
   expect([giving.isOwn, giving.presets]).toEqual([true, []])
   giving.words = '   '
   expect(giving.blessing).toBe('')
@@ -66,8 +66,8 @@ it('words of the member\'s own are cut, and blanks are none', async () => {
 })
 
 it.each([
-  ['a card that a friend has taken', { card_id: '18' }, ''],
-  ['a card that was used', { card_id: '9' }, '没有可以赠送的礼品卡'],
+  ['a card that a friend has taken', { card_id: '1018' }, ''],
+  ['a card that was used', { card_id: '1009' }, '没有可以赠送的礼品卡'],
 ])('%s is nothing to give', async (_, query, refusal) => {
   const { giving } = await open(query)
   expect([giving.page.value, giving.page.refusal, phone.toasts().at(-1)]).toEqual([undefined, refusal, '没有可以赠送的礼品卡'])
