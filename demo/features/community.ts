@@ -76,6 +76,7 @@ function mark(list: string[], name: string, on: unknown) {
 const heights: Record<string, number> = { scenes: 1350, tall: 1458 }
 
 const treasure = (goods: Goods) => ({
+  // The goods' own id: a goods page asks by it for the posts about its goods.
   treasure_id: goods.id, treasure_name: goods.name, treasure_sub_name: goods.subTitle, treasure_image: picture(goods.picture),
   treasure_price: shownSku(goods).price, treasure_url: `/addon/shop/pages/goods/detail?goods_id=${goods.id}`,
 })

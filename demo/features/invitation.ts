@@ -64,7 +64,7 @@ const messages = [
 const formerFriends = Array.from({ length: 16 }, (_, index) => ({
   rule: index < 7 ? 3 : 2,
   headimg: index % 5 ? picture(`people/member-${index % 6 + 1}.svg`) : '',
-  mobile: index % 3 ? `13${index % 9}****${2031 + index * 137}` : '',
+  mobile: index % 3 ? `13${index % 9}1234${2031 + index * 137}` : '',
   username: `pet_${80231 + index * 7}`,
   member_no: `LYS${100_240 + index * 3}`,
   create_time: moment(-index * 2 - 3),
@@ -75,7 +75,7 @@ function friendsOf(call: Call) {
   const { rules_id } = query(call)
   const brought = members(call).filter(({ member_id }) => referrers(call)[member_id]?.pid === id)
   const now = brought.map(({ member_id, headimg, mobile, username, create_time }) => ({
-    rule: 1, headimg, mobile: mobile.replace(/(\d{3})\d{4}/, '$1****'), username, member_no: `LYS${100_000 + member_id}`, create_time,
+    rule: 1, headimg, mobile, username, member_no: `LYS${100_000 + member_id}`, create_time,
   }))
   return [...now.reverse(), ...(id === 1 ? formerFriends : [])]
     .filter(({ rule }) => !rules_id || rule === Number(rules_id))
@@ -113,9 +113,11 @@ export default function invitation(api: Api) {
 
   api.get('invitation_direct/invitationRulesAwardList', (call) => {
     const { member_id } = member(call)
-    const awards = rules(call).slice(0, 5).map((rule, index) => ({
-      rules_icon: picture(rule.drawing), rules_name: rule.name, remark: rule.nominal, created_at: moment(-index * 4 - 1), reward_method: methods.indexOf(rule.kind) + 1, activity_id: rule.kind === 'game' ? 1 : 0,
-    }))
-    return ok(rows(member_id === 1 ? awards : [], query(call)))
+    const award = (rule: Rule, days: number) => ({
+      rules_icon: picture(rule.drawing), rules_name: rule.name, remark: rule.nominal, created_at: moment(-days), reward_method: methods.indexOf(rule.kind) + 1, activity_id: rule.kind === 'game' ? 1 : 0,
+    })
+    const current = rules(call).slice(0, 5)
+    // Eight friends of one evening: rows that say the same, on two pages of the list.
+    return ok(rows(member_id === 1 ? [...current.map((rule, index) => award(rule, index * 4 + 1)), ...Array.from({ length: 8 }, () => award(current[1]!, 20))] : [], query(call)))
   })
 }

@@ -93,8 +93,12 @@ test('a guest logs in on the way: from the link to the shop, from a reward back 
   await expect(top(page).getByText('已邀请')).toHaveCount(2)
 })
 
-test('a reward whose time runs out is reported once, and messages fail in silence', async ({ page, shop }) => {
-  await shop.trouble({ path: 'invitation_direct/message', text: '', status: 502 })
+test('a reward whose time runs out is reported once, and what the app does by itself fails in silence', async ({ page, shop }) => {
+  await shop.trouble({ path: 'invitation_direct/message', text: '', status: 502 }, { path: 'invitation_direct/rules/close/*', text: '', status: 502 })
+  await page.addInitScript(() => {
+    const listen = () => { sessionStorage.said ||= document.querySelector('uni-toast')?.textContent ?? '' }
+    new MutationObserver(listen).observe(document, { childList: true, subtree: true })
+  })
   await page.route('**/api/invitation_direct/invitationRulesList?*', async (route) => {
     const response = await route.fetch()
     const reply = await response.json()
@@ -107,7 +111,7 @@ test('a reward whose time runs out is reported once, and messages fail in silenc
   await expect.poll(reported).toHaveLength(1)
   const messages = (await shop.log('invitation_direct/message')).length
   await expect.poll(async () => (await shop.log('invitation_direct/message')).length).toBeGreaterThan(messages)
-  await expect(page.locator('uni-toast')).toBeHidden()
+  expect(await page.evaluate(() => sessionStorage.said)).toBe('')
   expect(await reported()).toEqual(['invitation_direct/rules/close/1'])
 
   await expect(card(page, '开春邀新礼')).toContainText('已结束')
@@ -130,7 +134,10 @@ test('who came and what was earned: for one reward or all of them, each prize le
   await shop.trouble()
   await button(page, '重新加载').click()
   await expect(top(page).getByText('邀新抽奖')).toBeVisible()
-  await expect(button(page, '查看')).toHaveCount(4)
+  await expect(button(page, '查看')).toHaveCount(9)
+  await button(page, '查看').last().scrollIntoViewIfNeeded()
+  await page.mouse.wheel(0, 3000)
+  await expect(button(page, '查看')).toHaveCount(12)
   await button(page, '查看').nth(2).click()
   await expect(page).toHaveURL(/my_coupon/)
 })
