@@ -54,8 +54,8 @@ demo.use('/api/*', async (call, next) => {
     headers: call.req.header(),
   })
 
-  if (slowness) await sleep(slowness * Math.random())
   const trouble = troubleFor(world, method, path)
+  if (slowness) await sleep(slowness * Math.random())
   if (!trouble) return next()
   const { done, late, uploadLimitKB } = trouble
   if (done) await next()
