@@ -57,7 +57,7 @@ test('three photos, the second dragged to the front, become a post in review wit
   await page.goto(home)
   await button(page, '去发布').click()
   await upload(button(page, '添加照片'), [photo('first.gif', 400, 400), photo('second.gif', 300, 500), photo('third.gif', 600, 200)])
-  await expect(tiles(page)).toHaveCount(3)
+  await expect(tiles(page).locator('img[src*="mine/"]')).toHaveCount(3)
   await expect(button(page, /添加视频/)).toBeHidden()
   await drag(page, 1, 0)
   await expect(tiles(page).first()).toContainText('封面')
