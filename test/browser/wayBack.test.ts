@@ -53,3 +53,27 @@ test('a page of the bottom bar has no arrow back, whatever bar its design gives 
   await expect(page.getByText('剑麻猫爬架').first()).toBeVisible()
   await expect(top(page).getByRole('button', { name: '返回' })).toHaveCount(0)
 })
+
+test('a page outlives the way to another one that was given up before its code came', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/app/pages/setting/index')
+  const personal = top(page).getByText('个人设置')
+  await expect(personal).toBeVisible()
+  let release = () => {}
+  const released = new Promise<void>((resolve) => { release = resolve })
+  await page.route('**/assets/*.js', async (route) => {
+    await released
+    await route.continue()
+  })
+  await personal.click()
+  await expect(page).toHaveURL(/personal/)
+  await page.goBack()
+  await expect(page).toHaveURL(/setting/)
+  release()
+  await personal.click()
+  await expect(top(page).getByText('更多资料').first()).toBeVisible()
+  await shop.clearLog()
+  await page.goBack()
+  // Back on the page, it is read anew.
+  await expect.poll(async () => (await shop.log('shop_fenxiao/fenxiao_member')).length).toBe(1)
+})

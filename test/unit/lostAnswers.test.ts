@@ -199,13 +199,13 @@ const writes: Record<string, Write> = {
     send: ({ apply }) => apply(),
   },
   'another card of a gift': {
-    url: '/?give_id=1',
+    url: '/?give_id=5001',
     page: screen(() => import('@/addon/shop_giftcard/pages/receive_info.vue?script.ts')),
     send: ({ receive }) => receive(),
-    older: () => giftcardApi.receiveGiftcard({ give_id: '1' }),
+    older: () => giftcardApi.receiveGiftcard({ give_id: '5001' }),
   },
   'the value of a card': {
-    url: '/?card_id=4',
+    url: '/?card_id=1004',
     page: screen(() => import('@/addon/shop_giftcard/pages/use_card.vue?script.ts')),
     send: ({ redeem }) => redeem(),
   },
