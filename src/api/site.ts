@@ -107,4 +107,4 @@ export interface VerifyCode {
 
 /** The codes of something bought; `type` says what `data` names. */
 export const getVerifyCode = (type: string, data: Record<string, number | string>, more?: { need_barcode: 1 }) =>
-  apiClient.get<VerifyCode[]>(path`verify`, { type, ...more, data })
+  apiClient.getList<VerifyCode>(path`verify`, { type, ...more, data })

@@ -66,6 +66,12 @@ export class ApiClient {
     return this.request<T>('GET', path, params, options)
   }
 
+  /** A list that comes whole; an empty one may come as nothing. */
+  async getList<Row>(path: ApiPath, params?: object, options?: RequestOptions): Promise<ApiResponse<Row[]>> {
+    const reply = await this.get<Row[] | null>(path, params, options)
+    return { ...reply, data: reply.data ?? [] }
+  }
+
   /** A page of a list, which an empty one may come without. */
   async getPage<Row, More = unknown>(path: ApiPath, params?: object, options?: RequestOptions): Promise<ApiResponse<Paged<Row> & More>> {
     const reply = await this.get<{ data?: Row[] | null; total?: number | string | null } & More | null>(path, params, options)

@@ -170,6 +170,11 @@ it.each([
   expect((await apiClient.getPage(path`goods`)).data).toEqual(page)
 })
 
+it('a list that comes as nothing is an empty one', async () => {
+  shop.trouble({ path: 'goods', data: null })
+  expect((await apiClient.getList(path`goods`)).data).toEqual([])
+})
+
 it('sends data in the query or the body, under the login of the moment', async () => {
   logIn()
   shop.trouble({ path: '*', data: 'fine' })

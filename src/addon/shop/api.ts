@@ -19,7 +19,7 @@ export interface GoodsRow extends BuyLimits {
 
 /** Goods for a widget: `num` of the shop's choice, or the ones that a designer picked. */
 export const getGoodsComponents = (query: { num: number | ''; goods_ids: (number | string)[] | '' }) =>
-  apiClient.get<GoodsRow[]>(path`shop/goods/components`, query)
+  apiClient.getList<GoodsRow>(path`shop/goods/components`, query)
 
 export interface GoodsQuery {
   /** A category of either level. */
@@ -49,7 +49,7 @@ export interface GoodsCategoryConfig {
 }
 
 export const getCategoryConfig = () => apiClient.get<GoodsCategoryConfig>(path`shop/goods/category/config`)
-export const getCategoryTree = () => apiClient.get<GoodsCategory[]>(path`shop/goods/category/tree`)
+export const getCategoryTree = () => apiClient.getList<GoodsCategory>(path`shop/goods/category/tree`)
 
 /** The goods that a member has marked, and the ones they have looked at, the latest first. */
 export const getCollectedGoods = (query: PageQuery) => apiClient.getPage<GoodsRow>(path`shop/goods/collect`, query)

@@ -91,8 +91,8 @@ export interface CartPrices {
 export type CartNumber = Pick<CartItem, 'sku_id' | 'num'>
 
 export const cartApi = {
-  getCart: () => apiClient.get<CartItem[]>(path`shop/cart`),
-  getCartGoods: () => apiClient.get<CartItem[]>(path`shop/cart/goods`),
+  getCart: () => apiClient.getList<CartItem>(path`shop/cart`),
+  getCartGoods: () => apiClient.getList<CartItem>(path`shop/cart/goods`),
   calculateCart: (sku_ids: CartNumber[]) => apiClient.get<CartPrices>(path`shop/cart/calculate`, { sku_ids }),
   /** `num` is the whole new quantity, not what is added. */
   addCart: (row: CartNumber & { goods_id: number }) => apiClient.post(path`shop/cart`, row),

@@ -30,12 +30,12 @@ export type CouponState = 'collected' | 'collecting' | 'using'
 export const couponApi = {
   getCouponList: (query: PageQuery & { order?: string; sort?: string; type?: CouponType['value'] }) =>
     apiClient.getPage<CouponRecord>(path`shop/coupon`, query),
-  getCouponTypeList: () => apiClient.get<CouponType[]>(path`shop/coupon_type`),
+  getCouponTypeList: () => apiClient.getList<CouponType>(path`shop/coupon_type`),
   getCouponDetail: (id: number | string, options?: RequestOptions) => apiClient.get<CouponRecord>(path`shop/coupon/${id}`, {}, options),
   getCouponQrcode: (id: number | string) => apiClient.get<string>(path`shop/coupon/qrcode/${id}`, {}, { silentFailure: true }),
   receiveCoupon: (data: { coupon_id: number; number: number; type?: string }) =>
     apiClient.post<null>(path`shop/coupon`, data, { showSuccessMessage: true }),
-  getMyCouponStatusCount: () => apiClient.get<{ status: number; status_name: string; count: number }[]>(path`shop/member/coupon/status_count`),
+  getMyCouponStatusCount: () => apiClient.getList<{ status: number; status_name: string; count: number }>(path`shop/member/coupon/status_count`),
 }
 
 const isUsedUp = ({ sum_count, receive_count }: CouponRecord) => Number(sum_count) !== -1 && Number(receive_count) === Number(sum_count)

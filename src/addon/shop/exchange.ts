@@ -57,7 +57,7 @@ export const getExchangePages = (query: PageQuery & ExchangeQuery) =>
   apiClient.getPage<ExchangeRow>(path`shop/exchange`, { goods_category: '', coupon_id: '', ...query })
 
 /** Goods for a widget: `num` of the shop's choice, or the ones that a designer picked. */
-export const getExchangeComponents = (query: { num: number | ''; ids: Amount[] }) => apiClient.get<ExchangeRow[]>(path`shop/exchange/components`, query)
+export const getExchangeComponents = (query: { num: number | ''; ids: Amount[] }) => apiClient.getList<ExchangeRow>(path`shop/exchange/components`, query)
 
 /** An empty list when the point mall doesn't have it. */
 export const getExchangeGoods = (id: string) => apiClient.get<ExchangeGoods | []>(path`shop/exchange/${id}`)

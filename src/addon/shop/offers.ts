@@ -54,8 +54,8 @@ export interface DiscountRow extends OfferedRow<{ discount_price: number | strin
   discount_status_name: string
 }
 
-export const getDiscountBanners = () => apiClient.get<BannerRecord[]>(path`shop/discount/config`)
-export const getDiscounts = () => apiClient.get<Discount[]>(path`shop/discount`)
+export const getDiscountBanners = () => apiClient.getList<BannerRecord>(path`shop/discount/config`)
+export const getDiscounts = () => apiClient.getList<Discount>(path`shop/discount`)
 export const getDiscountGoods = (query: PageQuery & { discount_id: number }) => apiClient.getPage<DiscountRow>(path`shop/discount/goods`, query)
 
 export interface Ranking {
@@ -78,7 +78,7 @@ export interface RankingConfig {
 
 export const getRankingConfig = () => apiClient.get<RankingConfig>(path`shop/rank/getRankConfig`)
 
-export const getRankings = () => apiClient.get<Ranking[]>(path`shop/rank`)
+export const getRankings = () => apiClient.getList<Ranking>(path`shop/rank`)
 
 export interface RankedGoods extends GoodsRow {
   rank_num: number

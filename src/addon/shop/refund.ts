@@ -48,7 +48,7 @@ export const shopRefundApi = {
   /** Gives null for one that the server doesn't know. */
   getRefundDetail: async (order_refund_no: string, options?: RequestOptions): Promise<ShopRefund | null> =>
     filledRecord((await apiClient.get<Maybe<ShopRefund>>(path`shop/order/refund/${order_refund_no}`, {}, options)).data) ?? null,
-  getRefundReason: () => apiClient.get<string[]>(path`shop/refund/reason`),
+  getRefundReason: () => apiClient.getList<string>(path`shop/refund/reason`),
   applyRefund: (refund: RefundEntries & { order_id: string; order_goods_id: string }) => apiClient.post<{ order_refund_no: string }>(path`shop/refund/apply`, refund),
   editRefund: (order_refund_no: string, refund: Partial<RefundEntries>) => apiClient.put<null>(path`shop/refund/apply/${order_refund_no}`, refund),
   closeRefund: (order_refund_no: string) => apiClient.put(path`shop/refund/close/${order_refund_no}`, {}, { showSuccessMessage: true }),

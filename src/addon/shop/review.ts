@@ -24,7 +24,7 @@ export interface OrderReview extends Omit<Review, 'evaluate_id'> {
   order_goods?: GoodsLine & { goods_image_thumb_mid?: string }
 }
 
-export const getOrderEvaluate = (order_id: number | string) => apiClient.get<OrderReview[] | null>(path`shop/order/evaluate/${order_id}`)
+export const getOrderEvaluate = (order_id: number | string) => apiClient.getList<OrderReview>(path`shop/order/evaluate/${order_id}`)
 
 /** Of one goods row, as it is written. */
 export interface GoodsEvaluateEntry {

@@ -10,7 +10,7 @@ export interface ParcelTraces {
 }
 
 /** Where a parcel is; `mobile` is its receiver's, which some carriers ask for. */
-export const getParcelTraces = (parcel: { id: number; mobile?: string }) => apiClient.get<ParcelTraces>(path`shop/order/logistics`, parcel)
+export const getParcelTraces = (parcel: { id: number; mobile?: string }) => apiClient.get<ParcelTraces | null>(path`shop/order/logistics`, parcel)
 
 export interface MapPoint {
   latitude: number

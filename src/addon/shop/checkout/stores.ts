@@ -27,7 +27,7 @@ const NOWHERE: Point = { lat: 0, lng: 0 }
 /** A phone may take long to find itself; the stores then come without distances. */
 const LOCATE_MS = 1500
 
-const getStores = (latlng: Point) => apiClient.get<PickupStore[] | null>(path`shop/order_create/store`, { latlng })
+const getStores = (latlng: Point) => apiClient.getList<PickupStore>(path`shop/order_create/store`, { latlng })
 
 async function findMember(): Promise<Point> {
   const { latitude, longitude } = readJson<AddressInfo>(uni.getStorageSync('location_address'), {})
@@ -41,7 +41,7 @@ async function findMember(): Promise<Point> {
 export function createStoreList() {
   let stores: Promise<PickupStore[]> | undefined
   return () => {
-    stores ??= withDeadline(findMember().catch(() => NOWHERE), LOCATE_MS, NOWHERE).then(getStores).then(({ data }) => data ?? [])
+    stores ??= withDeadline(findMember().catch(() => NOWHERE), LOCATE_MS, NOWHERE).then(getStores).then(({ data }) => data)
     stores.catch(() => { stores = undefined })
     return stores
   }

@@ -12,7 +12,7 @@ export function useCategories(first: number | string) {
   const subs = computed(() => categories.value?.find(({ category_id }) => category_id === top.value)?.child_list ?? [])
 
   const { rows, list, restart } = usePagedRows(async page => {
-    if (!categories.value) open((await getCategoryTree()).data ?? [])
+    if (!categories.value) open((await getCategoryTree()).data)
     return getGoodsPages({ ...page, goods_category: sub.value || top.value || undefined })
   }, { open: true, id: goods => goods.goods_id })
 

@@ -56,7 +56,7 @@ export function useCartRows() {
     failed.value = false
     let items: CartItem[] = []
     try {
-      if (member.token) items = (await cartApi.getCartGoods()).data ?? []
+      if (member.token) items = (await cartApi.getCartGoods()).data
     } catch (failure) {
       if (!isLatest()) return
       failed.value = (failure as Partial<ApiResponse> | null)?.code !== 401

@@ -131,9 +131,9 @@ export function createShopCheckout() {
   const coupons = ref<OrderCouponOption[]>([])
   const usableCoupons = computed(() => coupons.value.filter(({ is_normal }) => Number(is_normal)))
   const couponRead = checkout.needs(
-    () => apiClient.get<OrderCouponOption[] | null>(path`shop/order_create/coupon`, { order_key: payload.order_key }),
+    () => apiClient.getList<OrderCouponOption>(path`shop/order_create/coupon`, { order_key: payload.order_key }),
     (found) => {
-      coupons.value = Object.values(found ?? [])
+      coupons.value = found ?? []
       return settleCoupon()
     },
   )
