@@ -34,6 +34,10 @@ describe('the cart', () => {
     useMemberStore().setToken('member-2-test')
     await cart.getList()
     expect(Object.keys(cart.cartList)).toEqual(['goods_6'])
+    // The server has nothing to tell of an empty one.
+    shop.trouble({ path: 'shop/cart', data: null })
+    await cart.getList()
+    expect([cart.totalNum, cart.cartList]).toEqual([0, {}])
   })
 
   it('shows a change at once and takes it back when the server refuses', async () => {
