@@ -56,7 +56,8 @@ demo.use('/api/*', async (call, next) => {
 
   const trouble = troubleFor(world, method, path)
   if (slowness) await sleep(slowness * Math.random())
-  if (!trouble) return next()
+  // What is over by now harms nothing that is still on its way.
+  if (!trouble || !world.troubles.includes(trouble)) return next()
   const { done, late, uploadLimitKB } = trouble
   if (done) await next()
   if (late) await sleep(late)
