@@ -14,7 +14,7 @@ const KEY = 'loginBack'
 const OPENING_MS = 3000
 
 /** The page that is just being left for the login. */
-let leaving: { page?: object; since: number } | null = null
+let leaving: { page?: object; since: number; isLeft?: boolean } | null = null
 /** Pages that have led to the login before: shown again to a guest, they have nothing to offer. */
 const askedFrom = new WeakSet<object>()
 
@@ -42,12 +42,13 @@ const isLeaving = () => leaving !== null && leaving.page === getTopPage() && Dat
 
 function openLogin() {
   const fail = () => { leaving = null }
+  const success = () => { if (leaving) leaving.isLeft = true }
   const { is_username: byName, is_mobile: byMobile } = useSiteConfigStore().login
   const ready = useSystemStore().initStatus === 'finish'
   if (Number(byName) && !Number(byMobile)) {
-    goToPage({ url: '/app/pages/auth/login', param: { type: 'username' }, fail })
+    goToPage({ url: '/app/pages/auth/login', param: { type: 'username' }, success, fail })
   } else if (!ready || Number(byName) || Number(byMobile)) {
-    goToPage({ url: '/app/pages/auth/index', fail })
+    goToPage({ url: '/app/pages/auth/index', success, fail })
   } else {
     fail()
     showToast('商家未开启登录注册')
@@ -74,7 +75,8 @@ function readTarget(): LoginBackTarget | null {
  * shown is that one, reached after the login (a tab page is opened without a query).
  */
 export function settleLoginBack(path: string): PageParam | undefined {
-  if (isLeaving()) return undefined
+  // A page that has been left and shows again is back for good, however soon.
+  if (isLeaving() && !leaving?.isLeft) return undefined
   leaving = null
   const target = readTarget()
   if (!target) return undefined

@@ -40,6 +40,10 @@ test('a group to join is opened with its goods, and read again on the way back',
 
   // Meanwhile others have filled it.
   await shop.trouble({ path: 'pintuan/components', data: [{ id: 1, status: 'process', target_num: 3, goods: { title: '云朵深睡窝 可拆洗', show_price: 95.2 } }] })
+  // The first one closes the group's invitation.
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('dialog')).toBeHidden()
   await page.goBack()
   await expect(top(page).getByText('我要开团')).toBeVisible()
   // The goods of the other lists stay.
