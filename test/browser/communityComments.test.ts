@@ -69,8 +69,18 @@ test('a comment is sent once, however often it is tapped and whatever becomes of
   // Without an answer the page looks whether it stands there.
   await button(page, '评论').click()
   await playAnswer(page, 'sow_community/comment', 'lost')
+  await shop.trouble({ path: 'sow_community/comment', method: 'GET', late: 1000 })
+  const stood = page.evaluate(() => new Promise<number>((resolve) => {
+    let since = 0
+    setInterval(() => {
+      const toast = document.querySelector('uni-toast') as HTMLElement | null
+      if (toast?.textContent === '已确认成功' && toast.style.display !== 'none') since ||= Date.now()
+      else if (since) resolve(Date.now() - since)
+    }, 20)
+  }))
   await write(page, '信号不好')
-  await expect(page.getByText('已确认成功')).toBeVisible()
+  // It takes the place of the words about a missing answer, and is there to be read as long as they would have been.
+  expect(await stood).toBeGreaterThan(1400)
   await expect(comment(page, '信号不好')).toHaveCount(1)
   await expect(top(page).getByText('评论 (5)')).toBeVisible()
   expect(await held(page, 15, '信号不好')).toEqual([5, 1])
