@@ -100,7 +100,7 @@ test('the first pet opens its archive; what can\'t be read keeps what stood ther
   await loginAs(2)
   await page.goto(archive)
   await top(page).getByText('立即建档').click()
-  await expect(page).toHaveURL(/pages\/pet\/index/)
+  await expect(top(page).getByText('保存档案')).toBeVisible()
   await shop.api('POST', 'pet/pet', { name: '小黑', species: 'cat' }, 2)
   await page.goBack()
   await expect(top(page).getByText('小黑的健康档案')).toBeVisible()
@@ -109,7 +109,7 @@ test('the first pet opens its archive; what can\'t be read keeps what stood ther
   await expect(top(page).getByText('幼年期')).toBeVisible()
   await expect(top(page).getByText('还没有病历档案')).toBeVisible()
   // Not before the page is back: on its way a message is taken down.
-  await shop.trouble({ path: 'pet/health/*', code: 0, msg: '', late: 1500 })
+  await shop.trouble({ path: 'pet/health/*', code: 0, msg: '', late: 500 })
   await top(page).getByText('编辑信息').click()
   await expect(top(page).getByText('保存档案')).toBeVisible()
   await watchFor(page, ['暂时无法读取'])
