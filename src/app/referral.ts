@@ -1,9 +1,6 @@
 import { bindReferralCode } from '@/api/referral'
-import { readySharer, sharerId } from '@/hooks/useShare'
-import { takeIdentity } from '@/stores/identity'
+import { bindReferrer } from '@/hooks/bindReferrer'
 import { useSystemStore } from '@/stores/system'
-import { singleFlight } from '@/utils/async'
-import { apiClient, path } from '@/utils/request'
 import { readScene } from '@/utils/scene'
 
 /** Keeps who sent somebody here, and by what, until a login tells the server. */
@@ -23,21 +20,6 @@ export function captureReferrer({ query = {} }: { query?: Record<string, string 
   const scene = readScene(query.scene)
   keepReferrer({ mid: scene.mid || query.mid, from: scene.from || query.from })
   return bindReferrer()
-}
-
-/** Also for who has come by a link and logs in on the way. */
-export async function bindReferrer() {
-  const pid = Number(uni.getStorageSync('pid'))
-  const login = takeIdentity()
-  /** Names the member: another one on this phone is bound, too. */
-  const done = `fenxiao_pid_bind_done_${pid}`
-  const isDone = () => !!sharerId() && String(uni.getStorageSync(done)) === String(sharerId())
-  if (!(pid > 0) || !login.token || isDone()) return
-  await singleFlight(`${done}:${login.token}`, async () => {
-    const source = String(uni.getStorageSync('fenxiao_source') ?? '')
-    await apiClient.post(path`shop_fenxiao/fenxiao_member/bind_pid`, { pid, source }, { silentFailure: true })
-    if (await readySharer() && login.holds()) uni.setStorageSync(done, sharerId())
-  }).catch(() => {})
 }
 
 /** Whether members of this site bring friends. */

@@ -1,6 +1,7 @@
 import { onHide, onLaunch, onPageNotFound, onShow } from '@dcloudio/uni-app'
 import { watch } from 'vue'
 import { watchCart } from '@/addon/shop/cartWatch'
+import { bindReferrer } from '@/hooks/bindReferrer'
 import { readMissing } from '@/hooks/pageReads'
 import { useLocation } from '@/hooks/useLocation'
 import { localeLoader, translate } from '@/locale'
@@ -18,7 +19,7 @@ import { applyThemeColor } from '@/stores/theme'
 import { followAppLinks } from './appLinks'
 import { answerCallbacks } from './callbacks'
 import { markPaymentHidden, resumePayment, resumeWebPayment, showWebPayment, watchPaymentReturn } from './paymentReturn'
-import { bindReferrer, captureReferrer } from './referral'
+import { captureReferrer } from './referral'
 import { learnMember, startSite } from './startUp'
 
 interface StartOptions { path?: string; query?: Record<string, string | undefined> }

@@ -1,5 +1,6 @@
 import { getPageStack, getTopPage } from './currentPage'
 import { fromRoot, getHomePath, hasPage, isTabPage } from './pageTable'
+import { tabMemory } from '@/platform/tab'
 import { getSiteH5Url, isSiteAddress } from '@/stores/siteAddress'
 import { apiClient, path } from '@/utils/request'
 import { showToast } from '@/utils/toast'
@@ -28,15 +29,18 @@ export const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
 export const canOpen = (url: string) => isWebAddress(url) || hasPage(url)
 
 /** Web pages that the app has led to. What else stands in the address of the page that shows them may be anybody's wish. */
-const shownBefore = new Set<string>()
-export const hasLedTo = (webAddress: string) => shownBefore.has(webAddress)
+const LED_TO = 'ledTo'
+const ledTo = () => tabMemory.read(LED_TO).split(' ').filter(Boolean)
+export const hasLedTo = (webAddress: string) => ledTo().includes(encodeURIComponent(webAddress))
+const noteLedTo = (webAddress: string) => tabMemory.write(LED_TO, [...new Set([encodeURIComponent(webAddress), ...ledTo()])].slice(0, 20).join(' '))
 
 /** The page that shows an address. The shop's site has the app's own pages, too: they open as such. */
 export function pageFor(url: string): string {
   if (!isWebAddress(url)) return url
-  const page = isSiteAddress(url) ? url.slice(getSiteH5Url().length) : ''
-  if (hasPage(page)) return page
-  shownBefore.add(url)
+  const page = isSiteAddress(`${url}/`) ? url.slice(getSiteH5Url().length) : undefined
+  if (page !== undefined && /^\/?(\?|$)/.test(page)) return getHomePath()
+  if (page && hasPage(page)) return page
+  noteLedTo(url)
   return withQuery('/app/pages/webview/index', { src: encodeURIComponent(url) })
 }
 

@@ -57,6 +57,8 @@ test('a group ends while the page is open, on a phone that is ten minutes fast',
   await expect(first).toHaveText(/^01:3\d:\d\d$/)
   await expect(top(page).getByText('拼团结束')).toHaveCount(0)
 
+  // An answer that comes later tells the page what time it is.
+  await page.waitForLoadState('networkidle')
   await page.clock.fastForward('01:36:00')
   await expect(first).toHaveText('00:00:00')
   await top(page).getByText('拼团结束').first().click({ force: true })

@@ -13,6 +13,17 @@ test('nobody\'s link shows a page of just anybody under the shop\'s address', as
   await expect(page.locator('iframe')).toHaveCount(0)
 })
 
+test('a web page that the app itself has led to is there after a reload', async ({ page, shop }) => {
+  await page.route(`${ELSEWHERE}/**`, route => route.fulfill({ contentType: 'text/html', body: '<h1>Pets</h1>' }))
+  await shop.trouble({ path: 'cms/article/1', data: { id: 1, title: '链接', create_time: '2025-01-01 00:00:00', content: `<p><a href="${ELSEWHERE}/pets">看这里</a></p>` } })
+  await page.goto('/addon/cms/pages/detail?id=1')
+  await top(page).getByText('看这里').click()
+  const web = page.frameLocator('iframe').getByRole('heading', { name: 'Pets' })
+  await expect(web).toBeVisible()
+  await page.reload()
+  await expect(web).toBeVisible()
+})
+
 test('a web page of others can\'t open the app\'s pages, the app\'s own windows can', async ({ page }) => {
   await page.route(`${FRIEND}/**`, route => route.fulfill({ contentType: 'text/html', body: '<h1>Pets</h1>' }))
   const address = frameOf(FRIEND)

@@ -47,6 +47,8 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
   async function loadPoster() {
     if (!request().type || isNameless()) return
     if (isAtHand()) {
+      // Another one may still be on its way.
+      ticket.take()
       visible.value = true
       state.value = ''
       return

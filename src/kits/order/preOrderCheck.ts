@@ -1,4 +1,5 @@
 import { getMemberInfo, getReferralConfig } from '@/api/referral'
+import { bindReferrer } from '@/hooks/bindReferrer'
 import { translate } from '@/locale'
 import { markPage } from '@/routing/currentPage'
 import { useSystemStore } from '@/stores/system'
@@ -13,6 +14,8 @@ async function lacksReferrer(): Promise<boolean> {
   try {
     const { data: config } = await getReferralConfig(QUIET)
     if (!Number(config?.fenxiao_config?.is_bind_required)) return false
+    // The friend's link may not have got through yet.
+    await bindReferrer()
     const { data: member } = await getMemberInfo(QUIET)
     return !Number(member?.is_bind)
   } catch {
