@@ -2,8 +2,8 @@ import { takeIdentity } from '@/stores/identity'
 import { createWrite, type WriteOptions } from './createWrite'
 
 export interface SubmitOptions<Given, Reply> extends Omit<WriteOptions<Given, Reply>, 'repeats'> {
-  /** Drops what the phone keeps of the entries that were given, and nothing that was written since. */
-  clear: (given: Given) => void
+  /** Drops what the phone keeps of the entries that were given, and nothing that was written since. `leadsOn`: the page is about to go. */
+  clear: (given: Given, leadsOn: boolean) => void
   /** Leads on from the page. */
   sent: (reply: Reply) => void
 }
@@ -16,7 +16,7 @@ export function createSubmit<Given, Reply>({ clear, sent, ...write }: SubmitOpti
     const login = takeIdentity()
     const outcome = await run(given)
     if (outcome.end !== 'done') return
-    if (login.holds()) clear(given)
+    if (login.holds()) clear(given, outcome.here)
     if (outcome.here) sent(outcome.data)
   }
 

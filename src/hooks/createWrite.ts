@@ -34,7 +34,7 @@ export interface WriteOptions<Given, Reply> {
   things?: (given: Given) => string[]
   send: (given: Given) => Promise<ApiResponse<Reply>>
   /** The page that shows whether it was done. */
-  records?: string
+  records?: string | (() => string)
   /** How that page opens for who looks there before another attempt. */
   lookMode?: NavigationMode
   /** Asks the server, without a message of its own: what the answer held, false when it wasn't done, undefined when that can't be told. */
@@ -77,7 +77,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
 
   const hasRows = typeof name === 'function' && name.length > 0
   const nameOf = (given?: Given) => (typeof name === 'string' ? name : name(given!))
-  const doubtOf = (given: Given) => doubtAbout({ name: nameOf(given), things: things?.(given), records })
+  const doubtOf = (given: Given) => doubtAbout({ name: nameOf(given), things: things?.(given), records: typeof records === 'function' ? records() : records })
   const busy = computed(() => finished.value || (hasRows ? running.value > 0 : isUnderway(nameOf())))
 
   async function run(given: Given): Promise<Outcome<Reply>> {

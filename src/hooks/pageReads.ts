@@ -13,6 +13,8 @@ export interface ReadState {
   readonly list?: string
   /** It isn't read, for a guest has none. */
   readonly guest?: boolean
+  /** A form on its way: what stands in its fields is what goes out. */
+  readonly locked?: boolean
 }
 
 const reads = shallowReactive(new Set<{ isMissing: () => boolean; isLost: () => boolean; read: () => unknown }>())

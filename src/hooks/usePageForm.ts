@@ -1,6 +1,7 @@
 import { onLoad, onUnload } from '@dcloudio/uni-app'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { createBusy } from '@/utils/async'
+import { translate } from '@/locale'
+import { createBusy, withDeadline } from '@/utils/async'
 import { deepCopy, filledFields, trimTexts } from '@/utils/copy'
 import { type LoadQuery, markPage } from '@/routing/currentPage'
 import { type LoginIdentity, takeIdentity } from '@/stores/identity'
@@ -9,7 +10,10 @@ import type { ApiResponse } from '@/utils/request'
 import { withoutPicked } from '@/utils/picked'
 import { showToast } from '@/utils/toast'
 import { createSubmit } from './createSubmit'
+import { doubtAbout } from './doubt'
 import { type PageRecord, type PageRecordOptions, usePageRecord } from './usePageRecord'
+import { isUnderway } from './underway'
+import { usePageShown } from './usePageShown'
 import { awaitUploads } from './useUploads'
 
 /** `value` is what `read` has brought, `entries` what is sent: as they stand in the fields, without blanks at the ends. */
@@ -28,7 +32,7 @@ export interface PageFormOptions<Entries extends object, Value extends object, R
   /** As `createWrite` takes it: after a lost answer it asks the server whether it was done. */
   isDone?: (entries: Entries, value: Value, query: LoadQuery) => Promise<Reply | false | undefined>
   /** The page that shows whether it was done, where `isDone` can't tell. */
-  records?: string
+  records?: string | (() => string)
   /** What tells it from others of its name after a lost answer, as `createWrite` takes it. */
   things?: (entries: Entries) => string[]
   /** Leads on from the page. */
@@ -51,6 +55,11 @@ export interface PageForm<Entries, Value> extends Omit<PageRecord<Value>, 'fresh
 /** Whether the member has left a form that keeps what is typed, without sending it. */
 export const hasDraft = () => recordsOf().some(key => key.startsWith('draft:'))
 
+/** What the server has got last, by the form's name: wherever it still stands in a form, it has served. */
+const served = shallowRef<{ name: string; entries: object }>()
+
+const LOOK_MS = 8000
+
 /**
  * A page that is a form with fixed fields. What it needs is read once and fills the fields before the form shows; after
  * that nothing but the member changes them. A login that ends takes the form away, and the entries stand there again
@@ -64,6 +73,10 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   const query = shallowRef<LoadQuery>({})
   const what = () => (typeof name === 'string' ? name : name(query.value))
   const kept = () => typedRecord<Entries>(`${draft ? 'draft' : 'form'}:${what()}`)
+  /** What was sent, as long as it isn't known what became of it. */
+  const sentLast = () => typedRecord<Entries>(`sent:${what()}`)
+  const toSend = (from: Entries) => trimTexts(withoutPicked(from))
+  const isSame = (one: object | undefined, other: object) => JSON.stringify(one) === JSON.stringify(other)
   /** Under which login the form was filled first: after another one the page is replaced by one that takes the entries over. */
   let login: LoginIdentity | undefined
   /** The entries as nobody has touched them. */
@@ -74,24 +87,59 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     name: what,
     records,
     things: things && (({ entries }) => things(entries)),
-    send: ({ entries, value }) => send(entries, value, query.value),
+    send({ entries, value }) {
+      sentLast().write(entries)
+      return send(entries, value, query.value)
+    },
     isDone: isDone && (({ entries, value }) => isDone(entries, value, query.value)),
-    clear({ entries }) {
-      if (JSON.stringify(trimTexts(withoutPicked(kept().read()))) === JSON.stringify(entries)) kept().remove()
+    clear({ entries }, leadsOn) {
+      isLeaving = leadsOn
+      hasServed(entries)
     },
     sent: reply => sent(reply, query.value),
   })
+  /** Keeps what it has sent until it is gone. */
+  let isLeaving = false
+  const isInDoubt = () => doubtAbout({ name: what(), things: things?.(toSend(entries)) }).stands()
+
+  function hasServed(given: Entries) {
+    sentLast().remove()
+    if (isSame(toSend(kept().read() ?? given), given)) kept().remove()
+    served.value = { name: what(), entries: given }
+  }
+
+  watch(served, (last) => {
+    // Begins anew, with what the server has now.
+    if (!isLeaving && record.value && last?.name === what() && isSame(toSend(entries), last.entries)) void record.load().then(() => { if (record.fresh) begin(record.value) })
+  }, { flush: 'sync' })
+
+  /** A list may have shown the member that it was done, and taken the doubt with it: what was sent isn't sent again. */
+  async function lookForSent(): Promise<boolean> {
+    const { value } = record
+    const last = sentLast().read()
+    if (!value || !last || !isDone || isUnderway(what()) || !isSame(toSend(entries), last)) return false
+    const now = takeIdentity()
+    const found = await withDeadline(isDone(last, value, query.value), LOOK_MS, undefined).catch(() => undefined)
+    if (found === undefined || found === false || !now.holds()) return false
+    doubtAbout({ name: what(), things: things?.(last) }).settle()
+    hasServed(last)
+    showToast(translate('write.found'))
+    return true
+  }
+  let looking: Promise<boolean> | undefined
+  const isFoundDone = () => looking ??= lookForSent().finally(() => { looking = undefined })
 
   onLoad((given) => { query.value = (given ?? {}) as LoadQuery })
   const record = usePageRecord(read, { id, missing, once: true })
 
-  watch(() => record.value, (value) => {
+  function begin(value?: Value) {
     Object.assign(entries, deepCopy(options.entries), value && filledFields(fill?.(value, query.value) ?? {}))
     if (!value) return
     login ??= takeIdentity()
     untouched.value = JSON.stringify(entries)
     Object.assign(entries, kept().read())
-  }, { flush: 'sync' })
+  }
+  watch(() => record.value, begin, { flush: 'sync' })
 
   watch(entries, () => {
     if (!record.value) return
@@ -102,7 +150,14 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   // Until it is known who has logged in, nothing is found that they had kept.
   watch(() => takeIdentity().memberId, () => { if (record.value && !changed.value) Object.assign(entries, kept().read()) })
 
-  onUnload(() => { if (!draft && login?.holds()) kept().remove() })
+  const shown = usePageShown()
+  watch(() => shown.value && !!record.value, (isOpen) => { if (isOpen) void isFoundDone() })
+
+  onUnload(() => {
+    if (draft || !login?.holds()) return
+    kept().remove()
+    sentLast().remove()
+  })
 
   const submit = () => run(async () => {
     const { value } = record
@@ -110,12 +165,20 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     const isHere = markPage()
     await settled()
     if (!isHere()) return
-    const given = { entries: trimTexts(withoutPicked(entries)), value }
-    const fault = await check?.(given.entries, value)
-    if (!isHere()) return
-    if (fault !== undefined) return showToast(fault)
-    if (!(await isComplete())) return
-    await submitOnce(given)
+    if ((looking || !isInDoubt()) && (await isFoundDone())) return
+    for (;;) {
+      const given = { entries: toSend(entries), value }
+      const fault = await check?.(given.entries, value)
+      if (!isHere()) return
+      if (fault !== undefined) return showToast(fault)
+      if (!(await isComplete())) return
+      // The member goes without what is missing. What has arrived while they were asked goes along.
+      Object.assign(entries, withoutPicked(entries))
+      if (!isSame(toSend(entries), given.entries)) continue
+      await submitOnce(given)
+      if (!isInDoubt()) sentLast().remove()
+      return
+    }
   })
 
   return reactive({
@@ -127,6 +190,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     load: record.load,
     entries,
     busy: computed(() => busy.value || sending.value),
+    locked: busy,
     submit,
     changed,
     restore: () => void Object.assign(entries, JSON.parse(untouched.value)),

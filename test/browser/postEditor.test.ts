@@ -267,6 +267,41 @@ test('who has changed a post that may be there already is asked before it is sen
   await expect(text(page)).toHaveValue('猫很喜欢，狗也是')
 })
 
+test('who has found their post where a lost answer left them in doubt has an empty editor again, also when nobody knew them at first', async ({ page, shop }) => {
+  await shop.trouble({ path: 'member/member', text: '', status: 502 })
+  await page.goto(editor)
+  await write(page, '猫很喜欢')
+  await shop.trouble({ path: 'sow_community/content/my/list', text: '', status: 502, times: 2 })
+  const release = await playAnswer(page, 'sow_community/content', 'lost')
+  await button(page, '发布').click()
+  release()
+  await expect(button(page, '发布')).toBeEnabled()
+  await button(page, '发布').click()
+  await page.getByText('去看看', { exact: true }).click()
+  await expect(page).toHaveURL(/pages\/member\?member_id=1$/)
+  await expect(top(page).getByText('正在审核...').first()).toBeVisible()
+  await page.goBack()
+  await expect(text(page)).toHaveValue('')
+  await expect(tiles(page)).toHaveCount(0)
+  expect(await shop.posts('sow_community/content')).toBe(1)
+})
+
+test('while "发布" waits for a photo nobody changes what goes out', async ({ page, shop }) => {
+  await page.goto(editor)
+  await write(page, '猫很喜欢')
+  await shop.trouble({ path: 'file/image', late: 2500, times: 1 })
+  await upload(button(page, '添加照片'), photo('slow.gif', 300, 400))
+  await text(page).focus()
+  await button(page, '发布').click()
+  await page.keyboard.type('，但')
+  const { x, y } = await placeOf(text(page))
+  await page.mouse.click(x + 20, y + 20)
+  await page.keyboard.type('，但')
+  await expect(page).toHaveURL(/sow_community\/pages\/index$/)
+  const [post] = await postsOf(page)
+  expect([post!.content, post!.content_image.split(',').length]).toEqual(['猫很喜欢', 2])
+})
+
 test('what was written outlasts a refusal and a login that ends, and becomes one post', async ({ page, shop }) => {
   const before = (await postsOf(page)).length
   await page.goto(editor)

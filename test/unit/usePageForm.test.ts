@@ -1,5 +1,7 @@
 import { nextTick } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { settleSeen } from '@/hooks/doubt'
+import { readMissing } from '@/hooks/pageReads'
 import { type PageForm, usePageForm, type PageFormOptions } from '@/hooks/usePageForm'
 import { useUploads } from '@/hooks/useUploads'
 import { useMemberStore } from '@/stores/member'
@@ -208,6 +210,49 @@ it('forgets what was sent, and nothing that was written on another page since', 
   expect((await open({ draft: true })).form.entries.reason).toBe('尺寸不对')
 })
 
+it('is gone from a form that was opened again while it was on its way, also when a picture had failed', async () => {
+  let answer = () => {}
+  send.mockImplementationOnce(() => new Promise((resolve) => { answer = () => resolve(reply) }))
+  phone.answers.showModal = { confirm: true }
+  const first = await open({ draft: true })
+  await first.type('颜色不对')
+  await first.choose('cat.jpg')
+  await first.arrive()
+  const sending = first.form.submit()
+  await settle()
+  expect([first.form.entries.pictures, first.form.locked]).toEqual([[], true])
+  first.close()
+  const second = await open({ draft: true })
+  expect([second.form.entries.reason, second.form.busy]).toEqual(['颜色不对', true])
+  answer()
+  await sending
+  await settle()
+  expect([second.form.entries.reason, second.form.busy, second.form.changed]).toEqual(['剑麻猫爬架不合适', false, false])
+})
+
+it.each([true, false])('is gone once the member has seen that a lost answer was a yes, and isn\'t sent again (draft: %s)', async (draft) => {
+  const records = '/app/pages/member/index'
+  const isDone = vi.fn(async (): Promise<string | undefined> => undefined)
+  const { form, type, fire } = await open({ draft, records, isDone })
+  await type('颜色不对')
+  send.mockRejectedValueOnce(lost)
+  await form.submit()
+  phone.answers.showModal = { confirm: false }
+  await form.submit()
+  fire('onHide')
+  settleSeen()
+  uni.navigateBack()
+  isDone.mockImplementation(async () => { await settle(); return 'R12' })
+  fire('onShow')
+  // Quicker than the server tells.
+  await form.submit()
+  await settle()
+  expect([form.entries.reason, send.mock.calls.length, phone.toasts().at(-1)]).toEqual(['剑麻猫爬架不合适', 1, '已确认成功'])
+  await type('尺寸不对')
+  await form.submit()
+  expect(send.mock.calls[1]![0].reason).toBe('尺寸不对')
+})
+
 it('sends nothing from a page that was left before it was checked', async () => {
   const { form } = await open({ check: async () => { await settle(); return undefined } })
   const sending = form.submit()
@@ -230,6 +275,20 @@ it('goes without a picture that didn\'t arrive only at the member\'s word', asyn
   phone.answers.showModal = { confirm: true }
   await form.submit()
   expect(send.mock.calls[0]![0]).toEqual({ reason: '颜色不对', pictures: ['upload/cat.jpg'] })
+})
+
+it('takes along what arrives while the member is asked whether to go without it', async () => {
+  const { form, choose, arrive } = await open()
+  await choose('cat.jpg')
+  await choose('dog.jpg')
+  await arrive()
+  await arrive()
+  vi.spyOn(uni, 'showModal').mockImplementationOnce((question) => {
+    readMissing()
+    void arrive('upload/cat.jpg').then(() => question!.success!({ confirm: true, cancel: false }))
+  })
+  await form.submit()
+  expect(send.mock.calls.map(([entries]) => entries.pictures)).toEqual([['upload/cat.jpg']])
 })
 
 it('has the pictures again whose upload a lost login has cut off, for nobody else', async () => {
