@@ -50,19 +50,22 @@ const PATIENCE_MS = 10_000
 
 /**
  * Sends what the member has chosen, one file after another. `chosen` gives the paths as they stand, with the chosen files
- * marked by `markPicked`: whoever puts one there has it sent, whoever takes it away stops that. `send` gives the server's path,
- * or nothing when it failed; `arrived` puts it in the file's place.
+ * marked by `markPicked`: whoever puts one there has it sent, whoever takes it away stops that. `send` tells
+ * as `arrivalOf` does what became of one; `arrived` puts the server's path in the file's place.
  */
 export function useUploads(
   kind: FileKind,
   chosen: () => string[],
-  send: (path: string, started: (transfer: Transfer) => void) => Promise<string | undefined>,
+  send: (path: string, started: (transfer: Transfer) => void) => Promise<string | undefined | false>,
   arrived: (picked: string, path: string) => void,
 ) {
   /** How to stop each that is on its way. */
   const running = new Map<string, () => void>()
   /** Failed, or hanging: they wait for the member. */
   const stuck = shallowReactive(new Set<string>())
+  /** Those of them that no other try brings there. */
+  const refused = shallowReactive(new Set<string>())
+  const mayArrive = () => [...stuck].filter(file => !refused.has(file))
   const picked = () => chosen().filter(isPicked)
   const waiting = () => picked().filter(file => !stuck.has(file))
 
@@ -113,6 +116,7 @@ export function useUploads(
     if (path) return arrived(file, path)
     running.delete(file)
     stuck.add(file)
+    if (path === false) refused.add(file)
     goOn()
   }
 
@@ -131,12 +135,14 @@ export function useUploads(
 
   /** Sends again whatever has failed or hangs: mostly the network was to blame for all of them. */
   function retry() {
-    stuck.forEach(file => running.get(file)?.())
-    stuck.clear()
+    for (const file of mayArrive()) {
+      running.get(file)?.()
+      stuck.delete(file)
+    }
     goOn()
   }
   // As soon as there is a network again.
-  registerRead(() => stuck.size > 0, retry)
+  registerRead(() => mayArrive().length > 0, retry)
 
-  return { isStuck: (file: string) => stuck.has(file), retry }
+  return { isStuck: (file: string) => stuck.has(file), isRefused: (file: string) => refused.has(file), retry }
 }

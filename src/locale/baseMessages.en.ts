@@ -95,7 +95,7 @@ export const enBaseMessages = {
     orderInfo: 'Order',
     payTitle: 'Pay for order',
   },
-  upload: { addPicture: 'Picture', addVideo: 'Video', most: '{size} MB at most', mostPictures: 'No more than {most} pictures', mostFiles: 'No more than {most} files', tooLargeVideo: 'A video may have {size} MB at most', picture: 'Picture', video: 'Video', preview: 'Tap to watch', missing: 'Not uploaded', again: 'Tap to retry', missingPictures: 'Pictures that were not uploaded: {n}. Send without them?', missingFiles: 'Files that were not uploaded: {n}. Send without them?', without: 'Send' },
+  upload: { addPicture: 'Picture', addVideo: 'Video', most: '{size} MB at most', mostPictures: 'No more than {most} pictures', mostFiles: 'No more than {most} files', tooLargeVideo: 'A video may have {size} MB at most', picture: 'Picture', video: 'Video', preview: 'Tap to watch', missing: 'Not uploaded', again: 'Tap to retry', refused: "Can't be sent", other: 'Choose again', missingPictures: 'Pictures that were not uploaded: {n}. Send without them?', missingFiles: 'Files that were not uploaded: {n}. Send without them?', without: 'Send' },
   diyForm: {
     detailInformation: 'Details',
     fill: 'Please fill in: {name}',

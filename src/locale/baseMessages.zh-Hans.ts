@@ -94,7 +94,7 @@ export const zhHansBaseMessages = {
   uploadImageTooLarge: '图片体积过大，上传失败，请压缩或更换后重试',
   uploadServerError: '服务异常，上传失败，请稍后重试',
   uploadNetworkError: '网络异常，上传失败，请检查网络后重试',
-  upload: { addPicture: '添加图片', addVideo: '添加视频', most: '最大{size}MB', mostPictures: '最多允许上传{most}张图片', mostFiles: '最多允许上传{most}个文件', tooLargeVideo: '视频大小不能超过{size}MB', picture: '图片', video: '视频', preview: '点击可预览视频', missing: '未上传成功', again: '点击重试', missingPictures: '还有{n}张图片未上传成功，继续提交将不包含它们', missingFiles: '还有{n}个文件未上传成功，继续提交将不包含它们', without: '继续提交' },
+  upload: { addPicture: '添加图片', addVideo: '添加视频', most: '最大{size}MB', mostPictures: '最多允许上传{most}张图片', mostFiles: '最多允许上传{most}个文件', tooLargeVideo: '视频大小不能超过{size}MB', picture: '图片', video: '视频', preview: '点击可预览视频', missing: '未上传成功', again: '点击重试', refused: '无法上传', other: '重新选择', missingPictures: '还有{n}张图片未上传成功，继续提交将不包含它们', missingFiles: '还有{n}个文件未上传成功，继续提交将不包含它们', without: '继续提交' },
   diyForm: {
     detailInformation: '详细信息',
     fill: '请填写{name}',

@@ -5,7 +5,7 @@ import { app } from './appCallbacks'
 import { normalizeUploadImage } from './imageFormat'
 import { readJson } from './json'
 import type { ApiPath } from './path'
-import { LOGIN_OVER, readReply, SUCCESS, type ApiResponse } from './reply'
+import { isRefusal, LOGIN_OVER, readReply, SUCCESS, type ApiResponse } from './reply'
 import type { ApiClient, Identity, RequestOptions } from './request'
 
 export type FileKind = 'image' | 'video' | 'audio' | 'document'
@@ -80,6 +80,8 @@ export async function sendUpload<T>(client: ApiClient, path: ApiPath, upload: Up
   return readAnswer<T>(client, answer, { identity, kind, tell, showSuccessMessage })
 }
 
+const isAboutAccess = (code: unknown) => [401, 402, 403].includes(Number(code))
+
 function readAnswer<T>(
   client: ApiClient,
   { statusCode = 0, data: raw }: { statusCode: number; data: unknown },
@@ -87,7 +89,6 @@ function readAnswer<T>(
 ): ApiResponse<T> {
   const { identity, kind, tell, showSuccessMessage } = asked
   const reply = readReply<T>(readJson<unknown>(raw, null))
-  const isAboutAccess = [401, 402, 403].includes(Number(reply?.code))
   const failure: UploadFailure = { errMsg: `uploadFile:fail http ${statusCode}`, statusCode, raw }
 
   if (statusCode === 401) {
@@ -95,7 +96,7 @@ function readAnswer<T>(
     throw reply ?? failure
   }
   const refused = statusCode < 200 || statusCode > 299
-  if (refused && reply && isAboutAccess) {
+  if (refused && reply && isAboutAccess(reply.code)) {
     client.handleAuthError(Number(reply.code), identity)
     throw reply
   }
@@ -109,8 +110,24 @@ function readAnswer<T>(
     return reply
   }
   client.handleAuthError(reply.code, identity)
-  if (!isAboutAccess) tell(reply.msg || uploadFailedText())
+  if (!isAboutAccess(reply.code)) tell(reply.msg || uploadFailedText())
   throw reply
+}
+
+/** The file's path at the server; nothing when another try may bring it there, false when none will. */
+export async function arrivalOf(filePath: string, upload: Promise<ApiResponse<UploadedFile>>): Promise<string | undefined | false> {
+  try {
+    return (await upload).data.url || undefined
+  } catch (failure) {
+    return (await isHopeless(filePath, failure)) ? false : undefined
+  }
+}
+
+/** The server doesn't take it, or the phone can't read it (any more). */
+async function isHopeless(filePath: string, failure: unknown): Promise<boolean> {
+  const { code, statusCode = 0 } = (failure ?? {}) as Partial<ApiResponse & UploadFailure>
+  if (failure === LOGIN_OVER || isAboutAccess(code)) return false
+  return failure instanceof Error || isRefusal(failure) || [400, 413, 415, 422].includes(statusCode) || !(await fileSize(filePath))
 }
 
 /** The text for a failed upload, by HTTP status and by what the device reports. */
