@@ -1,9 +1,9 @@
 import { takeIdentity } from '@/stores/identity'
-import { createWrite, type WriteOptions } from './createWrite'
+import { createWrite, type Outcome, type WriteOptions } from './createWrite'
 
 export interface SubmitOptions<Given, Reply> extends Omit<WriteOptions<Given, Reply>, 'repeats'> {
-  /** Drops what the phone keeps of the entries that were given, and nothing that was written since. `leadsOn`: the page is about to go. */
-  clear: (given: Given, leadsOn: boolean) => void
+  /** Drops what the phone keeps of the entries that were given, and nothing that was written since. */
+  clear: (given: Given, outcome: Extract<Outcome<Reply>, { end: 'done' }>) => void
   /** Leads on from the page. */
   sent: (reply: Reply) => void
 }
@@ -16,7 +16,7 @@ export function createSubmit<Given, Reply>({ clear, sent, ...write }: SubmitOpti
     const login = takeIdentity()
     const outcome = await run(given)
     if (outcome.end !== 'done') return
-    if (login.holds()) clear(given, outcome.here)
+    if (login.holds()) clear(given, outcome)
     if (outcome.here) sent(outcome.data)
   }
 

@@ -25,8 +25,8 @@ export interface WechatLogin {
   successCallback?: (reply: WechatReply) => void
 }
 
-/** So long a login waits for another answer about who it is. */
-const AGAIN_MS = 3000
+/** So long a login waits to learn who it is. */
+const LEARN_MS = 3000
 
 /**
  * The end of every login: reads the member and returns to the page that asked for it.
@@ -35,8 +35,8 @@ const AGAIN_MS = 3000
 export async function enter(token: string): Promise<boolean> {
   const member = useMemberStore()
   const holds = () => member.token === token
-  if (await member.setToken(token, handleLoginBack)) return true
-  if (holds()) await withDeadline(Promise.resolve(member.getMemberInfo()), AGAIN_MS, false)
+  const learn = async () => (await member.setToken(token)) || (holds() && member.getMemberInfo())
+  await withDeadline(learn(), LEARN_MS, false)
   // The login stands even when the member's record didn't come.
   if (holds()) handleLoginBack()
   return holds()

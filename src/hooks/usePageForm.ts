@@ -55,8 +55,8 @@ export interface PageForm<Entries, Value> extends Omit<PageRecord<Value>, 'fresh
 /** Whether the member has left a form that keeps what is typed, without sending it. */
 export const hasDraft = () => recordsOf().some(key => key.startsWith('draft:'))
 
-/** What the server has got last, by the form's name: wherever it still stands in a form, it has served. */
-const served = shallowRef<{ name: string; entries: object }>()
+/** What the server has got last, by the form's name, and its reply: wherever it still stands in a form, it has served. */
+const served = shallowRef<{ name: string; entries: object; reply: unknown }>()
 
 const LOOK_MS = 8000
 
@@ -92,25 +92,32 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
       return send(entries, value, query.value)
     },
     isDone: isDone && (({ entries, value }) => isDone(entries, value, query.value)),
-    clear({ entries }, leadsOn) {
-      isLeaving = leadsOn
-      hasServed(entries)
+    clear({ entries }, { data, here }) {
+      isLeaving.value = here
+      hasServed(entries, data)
     },
     sent: reply => sent(reply, query.value),
   })
-  /** Keeps what it has sent until it is gone. */
-  let isLeaving = false
-  const isInDoubt = () => doubtAbout({ name: what(), things: things?.(toSend(entries)) }).stands()
+  /** It has led on, and keeps what was sent until it is gone. */
+  const isLeaving = ref(false)
+  const doubtOf = (given: Entries) => doubtAbout({ name: what(), things: things?.(given) })
 
-  function hasServed(given: Entries) {
+  function hasServed(given: Entries, reply: Reply) {
     sentLast().remove()
     if (isSame(toSend(kept().read() ?? given), given)) kept().remove()
-    served.value = { name: what(), entries: given }
+    served.value = { name: what(), entries: given, reply }
   }
 
+  /** Leads on, too; a draft's page is there for the next one, with what the server has now. */
+  async function follow(reply: Reply) {
+    doubtOf(toSend(entries)).settle()
+    isLeaving.value = !draft && shown.value
+    if (isLeaving.value) return sent(reply, query.value)
+    await record.load()
+    if (record.fresh) begin(record.value)
+  }
   watch(served, (last) => {
-    // Begins anew, with what the server has now.
-    if (!isLeaving && record.value && last?.name === what() && isSame(toSend(entries), last.entries)) void record.load().then(() => { if (record.fresh) begin(record.value) })
+    if (!isLeaving.value && record.value && last?.name === what() && isSame(toSend(entries), last.entries)) void follow(last.reply as Reply)
   }, { flush: 'sync' })
 
   /** A list may have shown the member that it was done, and taken the doubt with it: what was sent isn't sent again. */
@@ -121,9 +128,8 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     const now = takeIdentity()
     const found = await withDeadline(isDone(last, value, query.value), LOOK_MS, undefined).catch(() => undefined)
     if (found === undefined || found === false || !now.holds()) return false
-    doubtAbout({ name: what(), things: things?.(last) }).settle()
-    hasServed(last)
     showToast(translate('write.found'))
+    hasServed(last, found)
     return true
   }
   let looking: Promise<boolean> | undefined
@@ -161,11 +167,11 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
 
   const submit = () => run(async () => {
     const { value } = record
-    if (!value) return
+    if (!value || isLeaving.value) return
     const isHere = markPage()
     await settled()
     if (!isHere()) return
-    if ((looking || !isInDoubt()) && (await isFoundDone())) return
+    if ((looking || !doubtOf(toSend(entries)).stands()) && (await isFoundDone())) return
     for (;;) {
       const given = { entries: toSend(entries), value }
       const fault = await check?.(given.entries, value)
@@ -176,7 +182,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
       Object.assign(entries, withoutPicked(entries))
       if (!isSame(toSend(entries), given.entries)) continue
       await submitOnce(given)
-      if (!isInDoubt()) sentLast().remove()
+      if (!doubtOf(given.entries).stands()) sentLast().remove()
       return
     }
   })
@@ -189,7 +195,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     list: missing?.url,
     load: record.load,
     entries,
-    busy: computed(() => busy.value || sending.value),
+    busy: computed(() => busy.value || sending.value || isLeaving.value),
     locked: busy,
     submit,
     changed,

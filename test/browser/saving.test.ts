@@ -76,8 +76,8 @@ for (const [kind, { member, from, open, reopen, fill, button, path, shown }] of 
       if (how === 'late') {
         await expect.poll(() => shop.posts(path)).toBe(1)
         await reopen(page)
+        // Once it is known to be there, the form leads on by itself.
         release()
-        await save().click()
       }
       await expect(top(page).getByText(shown)).toHaveCount(1)
       expect(await shop.posts(path)).toBe(1)

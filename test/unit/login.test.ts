@@ -43,6 +43,16 @@ describe('every login', () => {
     expect([useMemberStore().token, top()]).toEqual(['', HOME])
   })
 
+  it('doesn’t wait for a member’s record that hangs', async () => {
+    vi.useFakeTimers()
+    shop.trouble({ path: 'member/member', late: 40_000 })
+    const entered = enter('member-1-x')
+    await vi.advanceTimersByTimeAsync(3000)
+    vi.useRealTimers()
+    expect(await entered).toBe(true)
+    await vi.waitFor(() => expect(top()).toContain(ORDERS))
+  })
+
   it('leaves a guest alone who has gone back before the answer', async () => {
     const entered = enter('member-1-x')
     uni.navigateBack()

@@ -46,6 +46,7 @@ async function open(more: Partial<PageFormOptions<Entries, Order, string>> = {})
       (picked, path) => { form.entries.pictures = form.entries.pictures.map(other => (other === picked ? path : other)) },
     )
   })
+  covers.push(() => opened.fire('onHide'))
   opened.fire('onLoad', { id: '12' })
   opened.fire('onShow')
   await settle()
@@ -56,7 +57,11 @@ async function open(more: Partial<PageFormOptions<Entries, Order, string>> = {})
   return { ...opened, form, type, choose: (name: string) => (form.entries.pictures.push(markPicked(name)), nextTick()), arrive: (path?: string) => (arrive.shift()!(path), settle()) }
 }
 
+/** What earlier tests have left open isn't the page on top. */
+const covers: (() => void)[] = []
+
 beforeEach(async () => {
+  covers.splice(0).forEach(cover => cover())
   read.mockReset().mockImplementation(async () => order)
   send.mockReset().mockImplementation(async () => reply)
   sent.mockReset()
@@ -230,7 +235,7 @@ it('is gone from a form that was opened again while it was on its way, also when
   expect([second.form.entries.reason, second.form.busy, second.form.changed]).toEqual(['剑麻猫爬架不合适', false, false])
 })
 
-it.each([true, false])('is gone once the member has seen that a lost answer was a yes, and isn\'t sent again (draft: %s)', async (draft) => {
+it.each([true, false])('has served once the member has seen that a lost answer was a yes, and isn\'t sent again (draft: %s)', async (draft) => {
   const records = '/app/pages/member/index'
   const isDone = vi.fn(async (): Promise<string | undefined> => undefined)
   const { form, type, fire } = await open({ draft, records, isDone })
@@ -247,7 +252,9 @@ it.each([true, false])('is gone once the member has seen that a lost answer was 
   // Quicker than the server tells.
   await form.submit()
   await settle()
-  expect([form.entries.reason, send.mock.calls.length, phone.toasts().at(-1)]).toEqual(['剑麻猫爬架不合适', 1, '已确认成功'])
+  expect([send.mock.calls.length, phone.toasts().at(-1), form.busy, sent.mock.calls.length]).toEqual([1, '已确认成功', !draft, draft ? 0 : 1])
+  if (!draft) return
+  expect(form.entries.reason).toBe('剑麻猫爬架不合适')
   await type('尺寸不对')
   await form.submit()
   expect(send.mock.calls[1]![0].reason).toBe('尺寸不对')
