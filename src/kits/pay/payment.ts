@@ -48,6 +48,8 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
   const takeTurn = (returnUrl = '', scene = '') => ({ isLatest: turns.take(), isOnTop: markPage(), returnUrl, scene, login: takeIdentity() })
   let turn = takeTurn()
   let reading = false
+  /** The page is giving way to the one that follows. */
+  let leadsOn = false
 
   function newTurn(returnUrl?: string, scene?: string) {
     turn = takeTurn(returnUrl, scene)
@@ -186,7 +188,11 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     // Opened again, the popup has learned of it first.
     if (!isShown && isOnTop(target)) return
     // The button stays busy until the page is gone: a second tap would pay again.
-    const free = () => { if (mine.isLatest()) working.value = false }
+    const free = () => {
+      leadsOn = false
+      if (mine.isLatest()) working.value = false
+    }
+    leadsOn = isShown
     goToPage({ ...target, mode: isShown ? 'redirectTo' : 'navigateTo', fail: free })
     if (isShown || !mine.isLatest()) return
     shown.value = false
@@ -216,8 +222,12 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     if (mine.isLatest()) working.value = launching.value = false
   }
 
-  /** The page is gone: only what is paid still leads on. */
-  const leave = () => void turns.take()
+  /** The page is gone: only what is paid still leads on. Who left it unpaid has closed the popup, even before it showed. */
+  function leave() {
+    const isUnpaid = (reading || shown.value) && !leadsOn && turn.login.holds()
+    turns.take()
+    if (isUnpaid) tell('close')
+  }
 
   return { shown, payInfo, selected, busy, launching, weappReady, weappOnly, open, close, confirm, startWeappBridge, leave }
 }
