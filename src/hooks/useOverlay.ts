@@ -1,6 +1,6 @@
 import { onBackPress } from '@dcloudio/uni-app'
 import { computed, onUnmounted, shallowRef, watch, type Ref } from 'vue'
-import { notePlace, onBrowserBack } from '@/platform/browserBack'
+import { onBrowserBack } from '@/platform/browserBack'
 import { usePageShown } from './usePageShown'
 
 /** Those that are open on the page shown, the latest last. */
@@ -11,12 +11,10 @@ export const isCovered = computed(() => overlays.value.length > 0)
 
 /** What closes each. */
 const closings = new WeakMap<Ref<boolean>, () => void>()
-/** It is the app itself that goes back. */
-let isLeaving = false
 
 onBrowserBack(() => {
   const top = overlays.value[overlays.value.length - 1]
-  return isLeaving || !top ? undefined : closings.get(top)
+  return top && closings.get(top)
 })
 
 /** Closing a sheet or dialog: never while something is being saved, and by the phone's back key or the browser's back too, the topmost first. */
@@ -29,8 +27,7 @@ export function useOverlay(open: Ref<boolean>, isBusy: () => boolean, closed: ()
 
   closings.set(open, close)
   onBackPress(({ from }) => {
-    isLeaving = from !== 'backbutton'
-    if (isLeaving || !open.value) return false
+    if (from !== 'backbutton' || !open.value) return false
     // Every open one is told of the key.
     if (overlays.value[overlays.value.length - 1] === open) close()
     return true
@@ -39,9 +36,6 @@ export function useOverlay(open: Ref<boolean>, isBusy: () => boolean, closed: ()
   const note = (isOpen: boolean) => {
     const others = overlays.value.filter(overlay => overlay !== open)
     if (isOpen || others.length < overlays.value.length) overlays.value = isOpen ? [...others, open] : others
-    if (!isOpen) return
-    notePlace()
-    isLeaving = false
   }
   const pageShown = usePageShown()
   watch(() => open.value && pageShown.value, note, { immediate: true })

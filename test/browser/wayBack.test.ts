@@ -1,10 +1,21 @@
-import { button, expect, test, top } from './support/app'
+import type { Page } from '@playwright/test'
+import { button, expect, playAnswer, test, top } from './support/app'
 
-test('the browser\'s back closes what is open before it leaves the page, and after an order it leads there', async ({ page, loginAs }) => {
-  await loginAs(1)
+async function openGoods(page: Page) {
   await page.goto('/addon/shop/pages/goods/list')
   await top(page).getByText('剑麻猫爬架').first().click()
   await expect(page).toHaveURL(/goods\/detail/)
+}
+
+async function openCheckout(page: Page) {
+  await button(page, '立即购买').click()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await expect(page).toHaveURL(/order\/payment/)
+}
+
+test('the browser\'s back closes what is open before it leaves the page, and after an order it leads there', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await openGoods(page)
   for (const open of ['立即购买', '加入购物车']) {
     await button(page, open).click()
     await expect(page.getByText('购买数量')).toBeVisible()
@@ -13,9 +24,7 @@ test('the browser\'s back closes what is open before it leaves the page, and aft
     await expect(page).toHaveURL(/goods\/detail/)
   }
 
-  await button(page, '立即购买').click()
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
-  await expect(page).toHaveURL(/order\/payment/)
+  await openCheckout(page)
   await button(page, '提交订单').click()
   await expect(page.getByText('支付订单')).toBeVisible()
   await page.goBack()
@@ -28,6 +37,78 @@ test('the browser\'s back closes what is open before it leaves the page, and aft
   await expect(page).toHaveURL(/goods\/list/)
   await page.goForward()
   await expect(page).toHaveURL(/goods\/detail/)
+})
+
+test('who turns back before the payment shows comes to the order', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await openGoods(page)
+  await openCheckout(page)
+  const answer = await playAnswer(page, 'pay/info/**', 'late')
+  const asked = page.waitForRequest(/pay\/info/)
+  await button(page, '提交订单').click()
+  await asked
+  await page.goBack()
+  await expect(page).toHaveURL(/order\/detail/)
+  await expect(top(page).getByText('待付款').first()).toBeVisible()
+  await answer()
+  await page.goBack()
+  await expect(button(page, '立即购买')).toBeVisible()
+})
+
+test('a second back that overtakes the first leaves the address with its page', async ({ page, loginAs }) => {
+  await loginAs(1)
+  // Heard before the app hears it: the browser is two pages back when the app answers the first step.
+  await page.addInitScript(() => window.addEventListener('popstate', () => {
+    if (document.title !== 'hurry') return
+    document.title = ''
+    history.back()
+  }))
+  await openGoods(page)
+  await openCheckout(page)
+  await top(page).getByText('优惠券').first().click()
+  const sheet = page.getByRole('dialog', { name: '请选择优惠券' })
+  await expect(sheet).toBeVisible()
+  await page.evaluate(() => {
+    document.title = 'hurry'
+    history.back()
+  })
+  await expect(sheet).toBeHidden()
+  await expect(page).toHaveURL(/order\/payment/)
+  await expect(button(page, '提交订单')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL(/goods\/detail/)
+  await expect(button(page, '立即购买')).toBeVisible()
+})
+
+test('back closes a picture over a sheet, the menu, and a question with a no', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await openGoods(page)
+  await button(page, '立即购买').click()
+  const sheet = page.getByRole('dialog')
+  await sheet.locator('uni-image').first().click()
+  const picture = page.locator('#u-a-p uni-swiper')
+  await expect(picture).toBeVisible()
+  await page.goBack()
+  await expect(picture).toBeHidden()
+  await expect(sheet).toBeVisible()
+  await page.goBack()
+  await expect(sheet).toBeHidden()
+
+  await page.goto('/addon/seckill/pages/goods/detail?seckill_id=1&sku_id=1802')
+  await button(page, '菜单').click()
+  const entry = top(page).getByRole('button', { name: '商品列表' })
+  await expect(entry).toBeVisible()
+  await page.goBack()
+  await expect(entry).toBeHidden()
+  await expect(page).toHaveURL(/seckill/)
+
+  await page.goto('/app/pages/member/address')
+  await button(page, '删除').first().click()
+  await expect(page.locator('uni-modal')).toBeVisible()
+  await page.goBack()
+  await expect(page.locator('uni-modal')).toBeHidden()
+  await expect(page).toHaveURL(/member\/address/)
+  expect((await shop.log()).filter(({ method }) => method === 'DELETE')).toEqual([])
 })
 
 test('a first start without a network catches up by itself', async ({ page, shop, loginAs }) => {
