@@ -2,6 +2,7 @@ import { computed, ref, type Ref } from 'vue'
 import { translate } from '@/locale'
 import { singleFlight, untilIdle, withDeadline } from '@/utils/async'
 import { markPage } from '@/routing/currentPage'
+import { isOffline } from '@/platform/network'
 import { doubtAbout, type Doubt } from '@/hooks/doubt'
 import { takeIdentity } from '@/stores/identity'
 import type { NavigationMode } from '@/routing/navigation'
@@ -160,7 +161,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
 async function isSenderKnown(): Promise<boolean> {
   const isOnTop = markPage()
   await useMemberStore().getMemberInfo()
-  if (isMemberUnknown()) showToast(translate('offline'))
+  if (isMemberUnknown()) showToast(translate(isOffline() ? 'offline' : 'requestFail'))
   return !isMemberUnknown() && isOnTop()
 }
 

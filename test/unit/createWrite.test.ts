@@ -255,7 +255,7 @@ it('finds out first who has logged in, and sends nothing for somebody unknown, n
   phone.storage.delete('wap_member_id')
   demoShop.trouble({ path: 'member/member', noAnswer: true, times: 1 })
   const page = write()
-  expect([await ends(page.run(transfer)), phone.toasts().at(-1)]).toEqual([['none'], '网络已断开，还没有提交，请联网后再试'])
+  expect([await ends(page.run(transfer)), phone.toasts().at(-1)]).toEqual([['none'], '请求失败，请稍后重试'])
   phone.pages.push({ ...phone.pages[0]! })
   const left = page.run(transfer)
   phone.pages.pop()
