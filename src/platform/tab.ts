@@ -1,10 +1,9 @@
-const memory: Record<string, string> = {}
+import { inBrowser } from './build'
 
-/** What is known until the app ends, in a browser until its tab is closed: a reload forgets nothing. */
+const memory = () => (inBrowser() ? globalThis.sessionStorage : undefined)
+
+/** What a browser's tab knows until it is closed: a reload forgets nothing. Phones have no tabs. */
 export const tabMemory = {
-  read: (key: string) => globalThis.sessionStorage?.getItem(key) ?? memory[key] ?? '',
-  write(key: string, text: string) {
-    memory[key] = text
-    globalThis.sessionStorage?.setItem(key, text)
-  },
+  read: (key: string) => memory()?.getItem(key) ?? '',
+  write: (key: string, text: string) => memory()?.setItem(key, text),
 }
