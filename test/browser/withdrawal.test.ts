@@ -55,7 +55,7 @@ test('money goes to a new bank card; taken back, it is there again', async ({ pa
   await expect(top(page).getByText('+100.00')).toBeVisible()
 })
 
-test('a question goes with its page, and is asked anew on the next one', async ({ page, shop }) => {
+test('who goes back from a question is on the form again, and is asked anew on the next one', async ({ page, shop }) => {
   await page.goto(`${PAGES}/commission`)
   for (const last of [false, true]) {
     await button(page, '提现').click()
@@ -65,8 +65,10 @@ test('a question goes with its page, and is asked anew on the next one', async (
     await expect(page.locator('uni-modal')).toContainText('手续费')
     if (last) break
     await page.goBack()
-    await expect(button(page, '转入余额')).toBeVisible()
     await expect(page.locator('uni-modal')).toBeHidden()
+    await expect(button(page, '立即提现')).toBeEnabled()
+    await page.goBack()
+    await expect(button(page, '转入余额')).toBeVisible()
   }
   expect(await shop.posts('member/cash_out')).toBe(0)
   await answer(page, '继续提现')

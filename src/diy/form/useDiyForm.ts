@@ -79,7 +79,7 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, send, sent, 
 
   return {
     getLoading: () => state.value === 'loading',
-    read: reactive({ loading: computed(() => state.value === 'loading'), failed: computed(() => state.value === 'failed'), refusal }) as ReadState,
+    read: reactive({ loading: computed(() => state.value === 'loading'), failed: computed(() => state.value === 'failed'), refusal, locked: checking }) as ReadState,
     data,
     requestData,
     submit,
