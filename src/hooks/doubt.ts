@@ -1,3 +1,4 @@
+import { shallowRef } from 'vue'
 import { translate } from '@/locale'
 import { getCurrentPage } from '@/routing/currentPage'
 import { goToPage, type NavigationMode } from '@/routing/navigation'
@@ -70,6 +71,9 @@ export function doubtAbout(matter: Matter) {
   }
 }
 
+/** What the member has just found among the records. */
+export const foundDone = shallowRef<{ name: string }>()
+
 /** The records have come on the page on top. What the member went there to look for is known now, and so is what turns up among them. */
 export function settleSeen(found: unknown[] = []) {
   const doubts = readDoubts()
@@ -77,7 +81,8 @@ export function settleSeen(found: unknown[] = []) {
   const { path } = getCurrentPage()
   const member = recordOwner()
   const written = found.map(record => shopMoment((record as { create_time?: unknown } | null)?.create_time) ?? 0)
-  const isSeen = (doubt: StoredDoubt) => isOf(member, doubt) && doubt.records?.split('?')[0] === path
-    && (doubt.looks || written.some(time => time - doubt.since >= EARLIEST_MS && time - doubt.since <= LATEST_MS))
-  writeDoubts(doubts.filter(doubt => !isSeen(doubt)))
+  const isHere = (doubt: StoredDoubt) => isOf(member, doubt) && doubt.records?.split('?')[0] === path
+  const isFound = ({ since }: StoredDoubt) => written.some(time => time - since >= EARLIEST_MS && time - since <= LATEST_MS)
+  writeDoubts(doubts.filter(doubt => !isHere(doubt) || !(doubt.looks || isFound(doubt))))
+  for (const { name } of doubts.filter(doubt => isHere(doubt) && isFound(doubt))) foundDone.value = { name }
 }

@@ -10,7 +10,7 @@ import type { ApiResponse } from '@/utils/request'
 import { withoutPicked } from '@/utils/picked'
 import { showToast } from '@/utils/toast'
 import { createSubmit } from './createSubmit'
-import { doubtAbout } from './doubt'
+import { doubtAbout, foundDone } from './doubt'
 import { type PageRecord, type PageRecordOptions, usePageRecord } from './usePageRecord'
 import { isUnderway } from './underway'
 import { usePageShown } from './usePageShown'
@@ -108,16 +108,29 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     served.value = { name: what(), entries: given, reply }
   }
 
-  /** Leads on, too; a draft's page is there for the next one, with what the server has now. */
-  async function follow(reply: Reply) {
-    doubtOf(toSend(entries)).settle()
-    isLeaving.value = !draft && shown.value
-    if (isLeaving.value) return sent(reply, query.value)
+  async function beginAnew() {
     await record.load()
     if (record.fresh) begin(record.value)
   }
+
+  /** Leads on, too; a draft's page is there for the next one, with what the server has now. */
+  function follow(reply: Reply) {
+    doubtOf(toSend(entries)).settle()
+    isLeaving.value = !draft && shown.value
+    if (isLeaving.value) sent(reply, query.value)
+    else void beginAnew()
+  }
   watch(served, (last) => {
-    if (!isLeaving.value && record.value && last?.name === what() && isSame(toSend(entries), last.entries)) void follow(last.reply as Reply)
+    if (!isLeaving.value && record.value && last?.name === what() && isSame(toSend(entries), last.entries)) follow(last.reply as Reply)
+  }, { flush: 'sync' })
+
+  // Where the server can't be asked for the very thing, its time in the list tells enough.
+  watch(foundDone, (found) => {
+    const last = !isDone && found?.name === what() && sentLast().read()
+    if (!last || !record.value || isUnderway(what()) || !isSame(toSend(entries), last)) return
+    sentLast().remove()
+    kept().remove()
+    void beginAnew()
   }, { flush: 'sync' })
 
   /** A list may have shown the member that it was done, and taken the doubt with it: what was sent isn't sent again. */

@@ -88,6 +88,8 @@ test('a withdrawal without an answer is asked for once, and looked for among the
   await button(page, '立即提现').click()
   await answer(page, '去看看')
   await expect(top(page).getByText('30.00')).toBeVisible()
+  await page.goBack()
+  await expect(field(page, '提现金额')).toHaveValue('')
   expect(await shop.posts('member/cash_out')).toBe(1)
   expect(await shop.api('GET', 'member/member', undefined, 1)).toMatchObject({ commission: '56.40', commission_cash_outing: '50.00' })
 })
