@@ -1,6 +1,6 @@
 import { onBackPress } from '@dcloudio/uni-app'
 import { computed, onUnmounted, shallowRef, watch, type Ref } from 'vue'
-import { onBrowserBack } from '@/platform/browserBack'
+import { layFloor, onBrowserBack } from '@/platform/browserBack'
 import { usePageShown } from './usePageShown'
 
 /** Those that are open on the page shown, the latest last. */
@@ -36,6 +36,7 @@ export function useOverlay(open: Ref<boolean>, isBusy: () => boolean, closed: ()
   const note = (isOpen: boolean) => {
     const others = overlays.value.filter(overlay => overlay !== open)
     if (isOpen || others.length < overlays.value.length) overlays.value = isOpen ? [...others, open] : others
+    if (isOpen) layFloor()
   }
   const pageShown = usePageShown()
   watch(() => open.value && pageShown.value, note, { immediate: true })

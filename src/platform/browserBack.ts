@@ -1,13 +1,48 @@
+import { inBrowser } from './build'
+
 type Close = () => void
 
-/** The framework's router, which learns of a way through the browser's history only by `popstate`. */
-const routerHistory = () => (getApp() as unknown as { $router: { options: { history: { state: unknown } } } }).$router.options.history
+/** What the framework's router notes with each entry of the browser's history, and what is added here. */
+interface Entry {
+  /** How many pages lie behind it. */
+  position: number
+  /** The page before; null where the app was entered. */
+  back: string | null
+  /** An entry below the first page that shows the same, and the one above it. */
+  isFloor?: boolean
+  hasFloor?: boolean
+}
 
-/** How many pages lie behind one, as the router notes it with each. */
-const placeOf = (state: unknown) => Number((state as { position?: number } | null)?.position ?? 0)
+/** The router learns of a way through the browser's history only by `popstate`. */
+const router = () =>
+  (getApp() as unknown as { $router: { options: { history: { state: Entry; location: string; createHref(location: string): string } } } }).$router.options.history
 
-/** How far it is from the browser's address to the page that is shown. */
-const pagesAhead = () => placeOf(routerHistory().state) - placeOf(history.state)
+/** How far it is from the browser's entry to the page that is shown; a floor lies half a page below it. */
+function distance() {
+  const entry = history.state as Entry | null
+  return router().state.position - (entry?.position ?? 0) + (entry?.isFloor ? 0.5 : 0)
+}
+
+/** The browser is on its way back to the page that is shown. */
+let isReturning = false
+
+/**
+ * For whatever opens over a page. From the first one the browser's back would leave the app, and nobody would hear of it:
+ * there it gets an entry more to go back to. Browsers pass over those that no tap has led to.
+ */
+export function layFloor() {
+  const entry = inBrowser() ? globalThis.history?.state as Entry | null : null
+  if (entry?.back !== null || entry.hasFloor || isReturning || navigator.userActivation?.hasBeenActive === false) return
+  history.replaceState({ ...entry, isFloor: true }, '')
+  history.pushState({ ...entry, isFloor: false, hasFloor: true }, '')
+}
+
+/** Nothing was open: back to where the member came from. Where that is nowhere, the page stays with its own address. */
+function leaveFloor() {
+  const { state, location, createHref } = router()
+  history.replaceState({ ...state, isFloor: true, hasFloor: false }, '', createHref(location))
+  history.back()
+}
 
 /** Pictures, questions and choices that the framework itself shows, above everything else. */
 const FRAMEWORK = '#u-a-p > *, uni-modal:not([style*="display: none"], .uni-fade-leave-active), .uni-actionsheet_toggle'
@@ -35,27 +70,32 @@ export function watchBrowserBack() {
   /** It is the app itself that goes back. */
   let isLeaving = false
   uni.addInterceptor('navigateBack', { invoke: () => { isLeaving = true }, fail: () => { isLeaving = false } })
+  for (const opening of ['previewImage', 'showModal', 'showActionSheet']) uni.addInterceptor(opening, { invoke: layFloor })
 
-  let isReturning = false
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function comeBack() {
-    const pages = pagesAhead()
-    isReturning = pages !== 0
+    const way = distance()
+    isReturning = way !== 0
     if (!isReturning) return findTopmost()?.()
-    history.go(pages)
+    // Over a floor it may take one step more: the next look tells.
+    history.go(Math.floor(way) || 1)
     timer = setTimeout(comeBack, DROPPED_MS)
+  }
+
+  /** What is done about a step through the history; nothing where the router shall follow it. */
+  function answerTo(entry: Entry | null) {
+    if (isReturning) return distance() ? () => { timer = setTimeout(comeBack, SETTLED_MS) } : comeBack
+    if (isLeaving) return void (isLeaving = false)
+    if (findTopmost()) return distance() > 0 ? comeBack : undefined
+    if (entry?.isFloor && distance() === 0.5) return leaveFloor
   }
 
   window.addEventListener('popstate', (event) => {
     clearTimeout(timer)
-    const pages = isReturning || findTopmost() ? pagesAhead() : 0
-    if (isReturning ? pages && isLeaving : pages <= 0 || isLeaving) {
-      isReturning = isLeaving = false
-      return
-    }
+    const answer = answerTo(event.state)
+    if (!answer) return
     event.stopImmediatePropagation()
-    if (isReturning && pages) timer = setTimeout(comeBack, SETTLED_MS)
-    else comeBack()
+    answer()
   })
 }

@@ -111,6 +111,24 @@ test('back closes a picture over a sheet, the menu, and a question with a no', a
   expect((await shop.log()).filter(({ method }) => method === 'DELETE')).toEqual([])
 })
 
+test('on a page that a link has opened, back closes the sheet first and then leads to where the link was', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/demo/log')
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=2')
+  const sheet = page.getByText('购买数量')
+  for (const close of [() => page.goBack(), () => page.getByRole('button', { name: '关闭' }).click()]) {
+    await button(page, '立即购买').click()
+    await expect(sheet).toBeVisible()
+    await close()
+    await expect(sheet).toBeHidden()
+  }
+  await openCheckout(page)
+  await page.goBack()
+  await expect(button(page, '立即购买')).toBeVisible()
+  await page.evaluate(() => history.back())
+  await expect(page).toHaveURL(/demo\/log/)
+})
+
 test('a first start without a network catches up by itself', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await shop.trouble({ path: '*', text: '', status: 502 })
