@@ -142,7 +142,7 @@ describe('a checkout', () => {
     checkout.show()
     void checkout.price()
     expect(asked).toHaveLength(1)
-    checkout.openOrder()
+    await checkout.openOrder()
     expect(phone.asked('redirectTo')).toMatchObject([{ url: `${DETAIL}?order_id=12` }])
   })
 

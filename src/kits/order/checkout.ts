@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, reactive, ref, type Ref, shallowRef, watch } from 'vue'
+import { computed, nextTick, onScopeDispose, reactive, ref, type Ref, shallowRef, watch } from 'vue'
 import { createWrite } from '@/hooks/createWrite'
 import { registerRead } from '@/hooks/pageReads'
 import { translate } from '@/locale'
@@ -305,7 +305,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
       state.value = 'ordered'
       created.value = outcome.data
       for (const form of allForms()) form.clearStorage()
-      if (Number(options.money(shown)) === 0 || !outcome.here) openOrder()
+      if (Number(options.money(shown)) === 0 || !outcome.here) await openOrder()
       else pay(outcome.data)
     } else if (outcome.end === 'refused') {
       if (outcome.code === 401 && options.loginBack) return
@@ -335,7 +335,9 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   }
 
   /** The order is there: whatever happens from here on ends at it, also for a member who has turned back meanwhile. */
-  function openOrder() {
+  async function openOrder() {
+    // Told by a page that goes, which counts as the one on top until it is gone.
+    await nextTick()
     goToPage({ url: options.page, param: orderQuery(), mode: isOnTop() ? 'redirectTo' : 'navigateTo' })
   }
 
