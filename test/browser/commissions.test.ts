@@ -51,7 +51,8 @@ test('a list is closed only when the shop says so', async ({ page, shop }) => {
 
 test('after a failure the whole page is read again', async ({ page, shop }) => {
   await shop.trouble({ path: 'shop_fenxiao/*', text: '', status: 502 })
-  await page.goto(`${PAGES}/card_order_list`)
+  // Once the app has started, it asks again by itself.
+  await page.goto(`${PAGES}/card_order_list`, { waitUntil: 'networkidle' })
   await expect(button(page, '重新加载')).toBeVisible()
   await expect(tab(page, '已结算')).toHaveText('已结算')
   await shop.trouble()

@@ -129,8 +129,10 @@ test('tasks in each state; a like counts, and coupons that were issued lead to t
 
   await top(page).getByRole('button', { name: '返回' }).or(page.locator('.uni-page-head-btn')).last().click()
   const heart = tile(page, '周末去河边跑了两圈').getByRole('button', { name: /^赞/ })
+  const liked = page.waitForResponse('**/api/sow_community/content/like/*')
   await heart.click()
   await expect(heart).toHaveAttribute('aria-pressed', 'true')
+  await liked
   await top(page).getByRole('link', { name: /社区激励/ }).click()
   await expect(task('点赞 x5')).toContainText('3/5 · 60%')
 

@@ -118,6 +118,7 @@ test('a video that is too large isn\'t sent; one that fits needs a cover', async
   const upTo = (bytes: number) => writeFile(clip, Buffer.alloc(bytes))
   await page.goto(editor)
   await upTo(12 * 1024 * 1024)
+  await expect(button(page, /添加视频/)).toContainText('10MB')
   await upload(button(page, /添加视频/), clip)
   await expect(page.getByText('视频大小不能超过10MB')).toBeVisible()
   expect(await shop.log('file/video')).toEqual([])
@@ -199,7 +200,7 @@ test('nine photos over a line that breaks twice are all in the post, once each a
 
 test('writing needs no network; the categories are asked for again where one is chosen', async ({ page, shop }) => {
   await shop.trouble({ path: 'sow_community/*', text: '', status: 502 })
-  await page.goto(editor)
+  await page.goto(editor, { waitUntil: 'networkidle' })
   await text(page).fill('地铁里写的')
   await button(page, /社区分类/).click()
   const sheet = top(page).getByRole('dialog', { name: '社区分类' })

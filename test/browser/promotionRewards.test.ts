@@ -39,7 +39,8 @@ test('a distributor looks through her team by its sources, also without network 
 for (const name of ['team', 'child_fenxiao']) {
   test(`who has no team reads so, and may ask again (${name})`, async ({ page, shop }) => {
     await shop.trouble({ path: `shop_fenxiao/fenxiao/${name}`, code: 0, msg: '您还不是服务商' })
-    await page.goto(`${PAGES}/${name}`)
+    // Once the app has started, it asks again by itself.
+    await page.goto(`${PAGES}/${name}`, { waitUntil: 'networkidle' })
     await expect(top(page).getByText('您还不是服务商')).toBeVisible()
     await shop.trouble()
     await button(page, '重新加载').click()
@@ -110,7 +111,7 @@ test('the period that runs keeps no others waiting, and comes once, where it bel
 
 test('what couldn\'t be read is no 0, and the rest shows', async ({ page, shop }) => {
   await shop.trouble(...['sale/config', 'sale_member_commission', 'sale_member', 'sale_ranking_now'].map(path => ({ path: `shop_fenxiao/${path}`, text: '', status: 502 })))
-  await page.goto(`${PAGES}/sale`)
+  await page.goto(`${PAGES}/sale`, { waitUntil: 'networkidle' })
   await expect(figure(page, '待发放（元）')).toHaveText('--')
   await shop.trouble()
   await button(page, '重新加载').click()

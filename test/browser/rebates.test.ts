@@ -35,7 +35,8 @@ test('a member follows a rebate: this month, an activity, its progress and its r
 test('figures belong to their range, and none are shown that nobody has told', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await shop.trouble({ path: 'tq_newman/index', code: 0, msg: '系统维护中' })
-  await page.goto(`${PAGES}/index`)
+  // Once the app has started, it asks again by itself.
+  await page.goto(`${PAGES}/index`, { waitUntil: 'networkidle' })
   await expect(top(page).getByText('系统维护中')).toBeVisible()
   await expect(top(page).getByText('0.00')).toHaveCount(0)
   await shop.trouble()
