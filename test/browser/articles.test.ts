@@ -51,7 +51,8 @@ for (const [what, address] of [
 
 test('an article that can\'t be loaded can be asked for again', async ({ page, shop }) => {
   await shop.trouble({ path: 'cms/article/12', status: 500, text: '' })
-  await page.goto('/addon/cms/pages/detail?id=12')
+  // Once the app has started, it asks again by itself.
+  await page.goto('/addon/cms/pages/detail?id=12', { waitUntil: 'networkidle' })
   await expect(page.getByText('文章加载失败，请稍后重试')).toBeVisible()
   await shop.trouble()
   await page.getByText('重新加载').click()
@@ -60,7 +61,7 @@ test('an article that can\'t be loaded can be asked for again', async ({ page, s
 
 test('a list that could not be read comes back with its tabs', async ({ page, shop }) => {
   await shop.trouble({ path: 'cms/category', status: 500, text: '' }, { path: 'cms/article', status: 500, text: '' })
-  await page.goto('/addon/cms/pages/list')
+  await page.goto('/addon/cms/pages/list', { waitUntil: 'networkidle' })
   const again = page.getByText('重新加载')
   await expect(again).toBeVisible()
   await shop.trouble()

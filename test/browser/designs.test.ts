@@ -45,7 +45,8 @@ test('the home page shows entries and goods, a tap leads on, and back finds it a
 
 test('a page that can\'t be loaded offers another try', async ({ page, shop }) => {
   await shop.trouble({ path: 'diy/diy', code: 0 })
-  await page.goto('/addon/shop/pages/index')
+  // Once the app has started, it asks again by itself.
+  await page.goto('/addon/shop/pages/index', { waitUntil: 'networkidle' })
   await page.getByText('重新加载').click()
   await expect(page.getByText('重新加载')).toBeVisible()
   await shop.trouble()
@@ -74,7 +75,7 @@ test('a page without its design can be left, and so can a preview', async ({ pag
 test('goods that don\'t come offer another try, pictures leave no hole', async ({ page, shop }) => {
   await shop.trouble({ path: 'shop_fenxiao/goods/components', code: 0 })
   await page.route('**/banners/new-season.svg', route => route.abort())
-  await page.goto('/app/pages/index/diy?name=DIY_SHOP_FENXIAO_ZONE')
+  await page.goto('/app/pages/index/diy?name=DIY_SHOP_FENXIAO_ZONE', { waitUntil: 'networkidle' })
   await expect(page.getByText('重新加载')).toBeVisible()
   await expect(page.getByText('分享好物，赚取佣金')).toBeHidden()
   await shop.trouble()

@@ -50,8 +50,10 @@ test('a forgotten password is set anew and logs in', async ({ page }) => {
   await field(page, '请输入密码').fill('new-secret')
   await field(page, '请再次确认密码').fill('new-secreT')
   await button(page, '确定').click()
-  await expect(page.getByText('两次输入的密码不一致').first()).toBeVisible()
+  const fault = page.getByText('两次输入的密码不一致').first()
+  await expect(fault).toBeVisible()
   await field(page, '请再次确认密码').fill('new-secret')
+  await expect(fault).toBeHidden()
   await button(page, '确定').click()
 
   await expect(page.getByText('密码修改成功，请重新登录')).toBeVisible()

@@ -69,7 +69,8 @@ test('an urgent report begins with the way to the vet, and so does its poster; i
 test('what can\'t be read is no report, and nobody sees those of another member', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await shop.trouble({ path: 'pet/ai/capability/reports', code: 0 })
-  await page.goto(history)
+  // Once the app has started, it asks again by itself.
+  await page.goto(history, { waitUntil: 'networkidle' })
   await expect(top(page).getByText('请检查网络后重试，已有报告不会丢失。')).toBeVisible()
   await shop.trouble()
   await button(page, '重新加载').click()

@@ -119,7 +119,8 @@ test('who sent a guest is bound once, after the login', async ({ page, shop }) =
 
   await page.evaluate(() => localStorage.setItem('wapToken', 'member-2-test'))
   for (let start = 0; start < 2; start++) {
-    await page.goto(address)
+    // Until the server's answer is there, too.
+    await page.goto(address, { waitUntil: 'networkidle' })
     await expect.poll(binds).toEqual([{ pid: 12, source: 'poster' }])
     await expect(page.getByText('今日好价')).toBeVisible()
   }

@@ -91,7 +91,8 @@ test('the balance offers what the shop has switched on', async ({ page, shop }) 
 
 test('a balance that couldn\'t be read comes back with its ledger', async ({ page, shop }) => {
   await shop.trouble(...['member/member', 'member/cash_out/config', 'member/account/balance_list'].map(path => ({ path, text: '', status: 502 })))
-  await page.goto('/app/pages/member/balance')
+  // Once the app has started, it asks again by itself.
+  await page.goto('/app/pages/member/balance', { waitUntil: 'networkidle' })
   await expect(top(page).getByText('--')).toBeVisible()
   await expect(button(page, '重新加载')).toBeVisible()
   await shop.trouble()

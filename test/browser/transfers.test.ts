@@ -62,7 +62,8 @@ test('no former balance stands beside a transfer when it can\'t be read anew', a
 test('a form whose rules were lost can ask for them again', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await shop.trouble({ path: 'xk_transfer/config', text: '', status: 502 })
-  await page.goto(`${PAGES}/transfer/balance`)
+  // Once the app has started, it asks again by itself.
+  await page.goto(`${PAGES}/transfer/balance`, { waitUntil: 'networkidle' })
   await expect(field(page, '转出数量:')).toBeVisible()
   await shop.trouble()
   await top(page).getByText('加载失败，点此重试').click()
