@@ -112,7 +112,7 @@ const plainViews: NodeTransform = (node) => {
   node.tagType = ElementTypes.ELEMENT
 }
 
-/** What the first script and the browser's start page tell those who read them. */
+/** How the first script and the browser's start page are put, so that engines get through them sooner. */
 const quickStart: Plugin = {
   name: 'quick-start',
   apply: 'build',

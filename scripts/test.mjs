@@ -56,7 +56,8 @@ const steps = await Promise.all([
 
 if (advice) console.log(`✗ journeys in the browser: ${advice}`)
 // On their own, so that nothing slows the browser down.
-steps.push(!advice && steps[3] && await step('journeys in the browser', ['playwright', 'test', '--reporter=list,json'], {
+const [, , , hasBrowserBuild] = steps
+steps.push(!advice && hasBrowserBuild && await step('journeys in the browser', ['playwright', 'test', '--reporter=list,json'], {
   PLAYWRIGHT_JSON_OUTPUT_NAME: `${reports}/browser.json`,
 }))
 

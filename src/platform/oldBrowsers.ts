@@ -1,4 +1,4 @@
-/** What the app uses and browsers before Chrome 73 lack. iPhones have had it since iOS 13. */
+/** What the app uses and browsers before Chrome 73 lack. iPhones have had it since iOS 13, and on phones the app's code runs in an engine of its own. */
 const missing: [object, string, unknown][] = [
   [window, 'globalThis', window],
   [Object, 'fromEntries', (entries: Iterable<[string, unknown]>) => {

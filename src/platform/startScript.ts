@@ -37,8 +37,9 @@ const ask = linkedPages[path]?.((...names) => {
   ids.push(id)
   return id
 })
-// What stands in a link can be anybody's words: only ids and whole words are asked for ("nd" is short for one), and only where the page would.
+// What stands in a link can be anybody's words: only ids and whole words are asked for, and only where the page would. The app writes out short ones itself ("nd", the newcomers' price).
 const isSound = ids.every(id => /^(\d*|[\w-]{3,})$/.test(id)) && (!ids.length || ids.some(Boolean))
+// A path with nothing between two slashes lacks its id.
 if (ask && isSound && !/\/[/?]/.test(ask) && !localStorage.getItem('wapToken')) sendEarly(ask)
 
 function sendEarly(ask: string) {

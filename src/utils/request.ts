@@ -1,7 +1,7 @@
 import { translate } from '@/locale'
 import { TIMED_OUT } from '@/platform/call'
 import { isOffline } from '@/platform/network'
-import { takeEarly } from '@/platform/startPage'
+import { takeEarly } from '@/platform/earlyAnswer'
 import { app, type RequestLogin } from './appCallbacks'
 import { askTime } from './clock'
 import { appEnv } from './env'
