@@ -23,9 +23,10 @@ test('settings: a referrer is bound, the language changes for good, a failed ver
 
   await page.getByText('切换语言').click()
   // The English texts are fetched now; the first time they don't come.
-  await page.route('**/*.js', route => route.abort(), { times: 1 })
+  await page.route('**/*.js', route => route.abort())
   await page.getByRole('radio', { name: 'English' }).click()
   await expect(page.getByText('请求失败，请稍后重试')).toBeVisible()
+  await page.unroute('**/*.js')
   await page.getByRole('radio', { name: 'English' }).click()
   await expect(page.getByText('Change password')).toBeVisible()
   await expect(page).toHaveTitle('Settings')

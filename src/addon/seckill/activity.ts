@@ -8,6 +8,7 @@ import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
 import { translate } from '@/locale'
 import { loadAhead } from '@/routing/ahead'
 import { filledRecord } from '@/utils/json'
+import { isRefusal } from '@/utils/request'
 import {
   checkSeckillGoods, getSeckillBuyers, getSeckillConfig, getSeckillDetail, getShareKeywords, SECKILL_GOODS,
   type SeckillConfig, type SeckillReply, type SeckillSku,
@@ -64,7 +65,10 @@ export const seckill: Activity = {
         const slot = filledRecord(reply.data)?.seckill_time
         if (!query.time_id || !slot || stageAt(slotStages(readSlot(slot)))?.state !== 'over') return reply
         // A link outlives its slot, and the goods may be on sale in the next one.
-        return getSeckillDetail({ ...query, time_id: '' }, { silentFailure: true }).catch(() => reply)
+        return getSeckillDetail({ ...query, time_id: '' }, { silentFailure: true }).catch((failure) => {
+          if (isRefusal(failure)) return reply
+          throw failure
+        })
       },
       design: reply => reply.diy_detail_info,
       record: ({ seckill_time, skuList, defaultSku, ...reply }, query) => ({ ...reply, skuList: skuList ?? [], defaultSku: defaultSku ?? skuList?.[0], query: { ...query }, slot: seckill_time ? readSlot(seckill_time) : undefined }),

@@ -46,6 +46,8 @@ export function useGiving(isAsked = () => true) {
     if (!isAsked() || (!card_id && !card_bag_id)) return null
     const asked = numbers
     const { blessing } = wish.value
+    // The next friend's gift is a new one.
+    if (last.give_id && await isTaken(last.give_id)) last.give_id = 0
     const give = card_bag_id ? giftcardApi.giveGiftcardBatch : giftcardApi.giveGiftcard
     try {
       const data = filledRecord((await give({ card_id, card_bag_id, give_id: asked === last.numbers ? last.give_id : 0, give_num: '', limit_num: '', ...asked, ...wish.value })).data)
@@ -83,6 +85,9 @@ export function useGiving(isAsked = () => true) {
     },
   })
 }
+
+const isTaken = async (give_id: number) =>
+  filledRecord((await giftcardApi.getGive(give_id, { silentFailure: true })).data)?.give_status === 'receive_finish'
 
 /** How many cards, of so many, can still be given: friends may have taken some while their holder was looking at this page. */
 async function countLeft({ card_id, card_bag_id }: LoadQuery, most = 1) {

@@ -45,8 +45,10 @@ export interface ChosenAddress {
 
 /** Something beside the price that the order can't be placed without knowing. */
 export interface OrderPart {
-  /** Nobody has answered. */
+  /** It couldn't be had. */
   readonly lost: Readonly<Ref<boolean>>
+  /** The server has refused to tell it: the order can be placed without. */
+  readonly refused: Readonly<Ref<boolean>>
   load(): Promise<void>
 }
 
@@ -217,20 +219,23 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   /** What the order can't be placed without knowing, beside its price. */
   const parts = new Set<OrderPart>()
 
-  /** Adds a part of the order, to be read by its `load`; what the server refuses to tell, the order doesn't have. */
+  /** Adds a part of the order, to be read by its `load`. */
   function needs<Value>(ask: () => Promise<ApiResponse<Value>>, take: (value: Value | null) => unknown): OrderPart {
     const lost = ref(false)
+    const refused = ref(false)
     const reads = createTicket()
 
     async function read() {
       const isLatest = reads.take()
-      const answer = await ask().catch(failure => (isRefusal(failure) ? { data: null } : undefined))
+      let isRefused = false
+      const answer = await ask().catch((failure) => { isRefused = isRefusal(failure) })
       if (!isLatest()) return
       lost.value = !answer
-      if (answer) await take(answer.data)
+      refused.value = isRefused
+      if (answer || isRefused) await take(answer?.data ?? null)
     }
 
-    const part = { lost, load: () => waitFor(read()) }
+    const part = { lost, refused, load: () => waitFor(read()) }
     parts.add(part)
     onScopeDispose(() => parts.delete(part))
     registerRead(() => lost.value, part.load)
@@ -275,7 +280,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     if (created.value) return pay(created.value)
     if (unsettled.value) return
     // What comes only now is for the member to see first.
-    const missing = [...parts].filter(({ lost }) => lost.value).map(({ load }) => load)
+    const missing = [...parts].filter(({ lost, refused }) => lost.value && !refused.value).map(({ load }) => load)
     if (is('stale')) missing.push(price)
     if (missing.length) return void await Promise.all(missing.map(read => read()))
     isOnTop = markPage()
