@@ -13,7 +13,7 @@ test('nothing to pay: the result shows at once and leads home', async ({ page, s
   await openPopup(page, 1)
   await expect(page.getByText('支付成功')).toBeVisible()
   expect(await shop.log('pay')).toEqual([])
-  await page.getByText('完成').click()
+  await page.getByRole('button', { name: '完成', exact: true }).click()
   await expect(page.getByText('今日好价')).toBeVisible()
 })
 
