@@ -92,7 +92,7 @@ export const seckillOrders: ActivityOrders<SeckillOrder> = {
       facts: [{ label: translate('slot'), value: filledRecord(order.time)?.name ?? '' }],
       source: order.third_name,
       lines: [
-        { name: translate('goodsMoney'), money: order.goods_money, always: !Number(order.point) },
+        { name: translate('checkout.goodsMoney'), money: order.goods_money, always: !Number(order.point) },
         // The order doesn't name it: it is what the whole costs beyond the goods.
         { name: translate('activityOrder.postage'), money: formatMoney(Math.max(0, Number(order.order_money) - Number(order.goods_money))) },
       ],

@@ -158,7 +158,7 @@ export function soldOrders<Order extends SoldOrder>({ key, page, codes, activity
         payType: (filledRecord(order.pay) ?? filledRecord(order.pay_info))?.type_name,
         payTime: order.pay_time,
         source: order.source_name,
-        lines: [{ name: translate('goodsMoney'), money: order.goods_money, always: !Number(order.point) }, ...costs(order.third_cost_list)],
+        lines: [{ name: translate('checkout.goodsMoney'), money: order.goods_money, always: !Number(order.point) }, ...costs(order.third_cost_list)],
         money: moneyOf(order),
         ...view?.(order),
       }
