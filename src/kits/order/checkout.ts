@@ -1,6 +1,5 @@
-import { computed, nextTick, onScopeDispose, reactive, ref, type Ref, shallowRef, watch } from 'vue'
+import { computed, nextTick, reactive, ref, shallowRef, watch } from 'vue'
 import { createWrite } from '@/hooks/createWrite'
-import { registerRead } from '@/hooks/pageReads'
 import { translate } from '@/locale'
 import { createBusy, createTicket } from '@/utils/async'
 import { deepCopy } from '@/utils/copy'
@@ -10,11 +9,12 @@ import { filledRecord, readJson } from '@/utils/json'
 import { memberRecord } from '@/utils/memberRecord'
 import { goBack, goToPage, withQuery } from '@/routing/navigation'
 import { getHomePath } from '@/routing/pageTable'
-import { isRefusal, refusalText, type ApiResponse } from '@/utils/request'
+import { refusalText, type ApiResponse } from '@/utils/request'
 import { takeSelectedAddress } from '@/routing/selectAddress'
 import { showToast } from '@/utils/toast'
 import type { PaymentPopup } from '../pay/payment'
 import type { PlacedAddress } from './address'
+import { createOrderParts } from './orderParts'
 import { preOrderCheck } from './preOrderCheck'
 
 /** What every order's request holds; each checkout adds its own. */
@@ -41,15 +41,6 @@ export interface CreatedOrder {
 export interface ChosenAddress {
   address_id: number | string
   delivery: string
-}
-
-/** Something beside the price that the order can't be placed without knowing. */
-export interface OrderPart {
-  /** It couldn't be had. */
-  readonly lost: Readonly<Ref<boolean>>
-  /** The server has refused to tell it: the order can be placed without. */
-  readonly refused: Readonly<Ref<boolean>>
-  load(): Promise<void>
 }
 
 /** A form on the page, as `DiyForm` exposes it. */
@@ -216,31 +207,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     return work.finally(() => { awaited.value-- })
   }
 
-  /** What the order can't be placed without knowing, beside its price. */
-  const parts = new Set<OrderPart>()
-
-  /** Adds a part of the order, to be read by its `load`. */
-  function needs<Value>(ask: () => Promise<ApiResponse<Value>>, take: (value: Value | null) => unknown): OrderPart {
-    const lost = ref(false)
-    const refused = ref(false)
-    const reads = createTicket()
-
-    async function read() {
-      const isLatest = reads.take()
-      let isRefused = false
-      const answer = await ask().catch((failure) => { isRefused = isRefusal(failure) })
-      if (!isLatest()) return
-      lost.value = !answer
-      refused.value = isRefused
-      if (answer || isRefused) await take(answer?.data ?? null)
-    }
-
-    const part = { lost, refused, load: () => waitFor(read()) }
-    parts.add(part)
-    onScopeDispose(() => parts.delete(part))
-    registerRead(() => lost.value, part.load)
-    return part
-  }
+  const { needs, unanswered } = createOrderParts(waitFor)
 
   function chooseAddress(address: ChosenAddress) {
     choosingAddress.value = false
@@ -280,7 +247,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     if (created.value) return pay(created.value)
     if (unsettled.value) return
     // What comes only now is for the member to see first.
-    const missing = [...parts].filter(({ lost, refused }) => lost.value && !refused.value).map(({ load }) => load)
+    const missing = [...unanswered]
     if (is('stale')) missing.push(price)
     if (missing.length) return void await Promise.all(missing.map(read => read()))
     isOnTop = markPage()
