@@ -5,6 +5,7 @@ import { ElementTypes, NodeTypes, type NodeTransform, type TemplateChildNode } f
 import UnoCSS from 'unocss/vite'
 import { defineConfig, transformWithEsbuild, type Plugin } from 'vite'
 import { demoShop } from './demo/plugin'
+import { contentPolicy } from './scripts/contentPolicy'
 import { frameworkPieces } from './scripts/frameworkPieces'
 import { pageTexts } from './scripts/pageTexts'
 import { startPage } from './scripts/startPage'
@@ -155,7 +156,7 @@ export default defineConfig({
   preview: { headers },
   // Safari's engine keeps a module preload that failed, and gives the failure to every later page.
   build: { modulePreload: false, target: OLDEST },
-  plugins: [demoShop(), frameworkPieces(), startPage(OLDEST), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart, agreementLinks(), harmonyView],
+  plugins: [demoShop(), frameworkPieces(), startPage(OLDEST), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart, agreementLinks(), harmonyView, contentPolicy],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },

@@ -20,11 +20,13 @@ function filesOf(page: string, bundle: OutputBundle) {
 
 /** Puts `startScript.ts` into the browser's start page, and tells it the files of linked pages. */
 export function startPage(target: string[]): Plugin {
-  let env: Record<string, unknown> = {}
+  let server: Record<string, unknown> = {}
   return {
     name: 'start-page',
     configResolved(config) {
-      env = config.env
+      // Not all settings: they stand in the page, for everybody to read.
+      const { VITE_APP_BASE_HOST, VITE_APP_BASE_URL, VITE_IMG_DOMAIN } = config.env
+      server = { VITE_APP_BASE_HOST, VITE_APP_BASE_URL, VITE_IMG_DOMAIN }
     },
     transformIndexHtml: {
       order: 'post',
@@ -36,7 +38,7 @@ export function startPage(target: string[]): Plugin {
           minify: true,
           write: false,
           target,
-          define: { 'import.meta.env': JSON.stringify(env), 'PAGE_FILES': JSON.stringify(files) },
+          define: { 'import.meta.env': JSON.stringify(server), 'PAGE_FILES': JSON.stringify(files) },
         })
         return [{ tag: 'script', children: script!.text, injectTo: 'head' }]
       },

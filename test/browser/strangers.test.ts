@@ -6,6 +6,33 @@ const ELSEWHERE = 'https://elsewhere.example'
 const FRIEND = 'https://news.lanyushe.example'
 const frameOf = (address: string) => `/app/pages/webview/index?src=${encodeURIComponent(address)}`
 
+test('what stands in a link becomes no part of the page', async ({ page }) => {
+  const words = new URLSearchParams({ innerHTML: '<img src=x onerror="document.title=1">账号异常', title: '账号异常', textContent: '账号异常', style: 'position:fixed', class: 'hidden', topic_name: '账号异常' })
+  for (const [path, text] of [
+    ['app/pages/index/index?', '首页'],
+    ['app/pages/auth/login?', '登录'],
+    ['addon/shop/pages/goods/detail?goods_id=2&', '立即购买'],
+    ['addon/sow_community/pages/topic_list?topic_id=1&', '# 换粮七天'],
+  ]) {
+    await page.goto(`/${path}${words}`)
+    await expect(top(page).getByText(text!).first()).toBeVisible()
+    await expect(page.getByText('账号异常')).toHaveCount(0)
+    expect(await page.title()).not.toBe('1')
+  }
+})
+
+test('markup that did get into the page would run nothing', async ({ browser, baseURL }) => {
+  const page = await browser.newPage({ baseURL })
+  await page.goto('/app/pages/auth/login')
+  const refused = await page.evaluate(() => new Promise<string>((resolve) => {
+    document.addEventListener('securitypolicyviolation', event => resolve(event.violatedDirective))
+    document.body.insertAdjacentHTML('beforeend', '<img src="data:," onerror="document.title=\'TAKEN\'">')
+  }))
+  expect(refused).toMatch(/^script-src/)
+  expect(await page.title()).not.toBe('TAKEN')
+  await page.close()
+})
+
 test('nobody\'s link shows a page of just anybody under the shop\'s address', async ({ page }) => {
   await page.goto(frameOf(ELSEWHERE))
   await expect(page.getByText('链接有误，无法打开')).toBeVisible()

@@ -41,7 +41,11 @@ interface Fixtures {
 export const test = base.extend<Fixtures>({
   context: async ({ context, baseURL }, use) => {
     await context.addCookies([{ name: 'demo-world', value: crypto.randomUUID(), url: baseURL! }])
+    const refused: string[] = []
+    context.on('console', message => /Security Policy directive.{0,3}(script|object|base)/.test(message.text()) && refused.push(message.text()))
     await use(context)
+    // Whatever the policy of the start page stops here, members would miss.
+    expect(refused).toEqual([])
   },
   shop: async ({ page }, use) => use(new Shop(page)),
   loginAs: async ({ page }, use) => use(async (member) => {
