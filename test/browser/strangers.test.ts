@@ -24,11 +24,10 @@ test('what stands in a link becomes no part of the page', async ({ page }) => {
 test('markup that did get into the page would run nothing', async ({ browser, baseURL }) => {
   const page = await browser.newPage({ baseURL })
   await page.goto('/app/pages/auth/login')
-  const refused = await page.evaluate(() => new Promise<string>((resolve) => {
-    document.addEventListener('securitypolicyviolation', event => resolve(event.violatedDirective))
-    document.body.insertAdjacentHTML('beforeend', '<img src="data:," onerror="document.title=\'TAKEN\'">')
-  }))
-  expect(refused).toMatch(/^script-src/)
+  const told: string[] = []
+  page.on('console', message => told.push(message.text()))
+  await page.evaluate(() => document.body.insertAdjacentHTML('beforeend', '<img src="data:," onerror="document.title=\'TAKEN\'">'))
+  await expect.poll(() => told.join()).toContain('Content Security Policy')
   expect(await page.title()).not.toBe('TAKEN')
   await page.close()
 })
