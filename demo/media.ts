@@ -40,7 +40,8 @@ export function mediaAt(path: string): Blob | undefined {
 
 /** A file, or the part of it that the call asks for: players jump in a film by that. */
 export function fileAnswer(call: Call, file: Blob) {
-  const headers = { 'content-type': file.type, 'accept-ranges': 'bytes' }
+  // Members upload them: what is opened as a page of its own must run no script under the shop's address.
+  const headers = { 'content-type': file.type, 'accept-ranges': 'bytes', 'content-security-policy': "sandbox; default-src 'none'; style-src 'unsafe-inline'", 'x-content-type-options': 'nosniff' }
   const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(call.req.header('range') ?? '') ?? []
   if (!from) return new Response(file, { headers })
   const part = file.slice(Number(from), to ? Number(to) + 1 : file.size)

@@ -20,7 +20,8 @@ addEventListener('error', ({ target }) => {
   if (again && target instanceof HTMLScriptElement) again.textContent = '加载失败，重新加载'
 }, true)
 
-const path = location.pathname.slice(1) || 'app/pages/index/index'
+// By its own names only: "constructor" isn't among them.
+const path = Object.keys(linkedPages).find(page => page === (location.pathname.slice(1) || 'app/pages/index/index')) ?? ''
 
 // Safari's engine would keep a preload that failed, and give the failure to every later page.
 if (/Chrome\//.test(navigator.userAgent)) {

@@ -122,6 +122,7 @@ it('asks for a point on the map where the order needs one', async () => {
 it('saves a new point on the map with the region that belongs to it', async () => {
   const place = { province: '上海市', province_id: 31, city: '上海市', city_id: 3101, district: '黄浦区', district_id: 310101 }
   shop.trouble({ path: 'area/address_by_latlng', late: 500, data: place })
+  uni.setStorageSync('addressInfo', {})
   uni.navigateTo({ url: '/app/pages/member/address_edit?id=1&name=back&latng=31.2,121.4' })
   const page = await openForm()
   await Promise.all([page.save(), vi.advanceTimersByTimeAsync(600)])
@@ -129,8 +130,17 @@ it('saves a new point on the map with the region that belongs to it', async () =
   expect(saved?.body).toMatchObject({ lat: '31.2', area: '上海市上海市黄浦区', district_id: 310101 })
 })
 
+it('a link moves no address to another place', async () => {
+  uni.navigateTo({ url: '/app/pages/member/address_edit?id=1&name=x&latng=39.9,116.4' })
+  const page = await openForm()
+  await Promise.all([page.save(), settle()])
+  const saved = shop.log('member/address/1').find(({ method }) => method === 'PUT')
+  expect(saved?.body).toMatchObject({ lat: '30.2871', district_id: 330106 })
+})
+
 it('lets the member\'s own choice stand when the region of a point comes later', async () => {
   shop.trouble({ path: 'area/address_by_latlng', late: 500, data: { province: '上海市', province_id: 31 } })
+  uni.setStorageSync('addressInfo', {})
   uni.navigateTo({ url: '/app/pages/member/address_edit?name=back&latng=31.2,121.4' })
   const page = await openForm()
   page.takeArea({ province: { id: 33, name: '浙江省' }, city: { id: 3301, name: '杭州市' }, district: null }, true)

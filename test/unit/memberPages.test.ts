@@ -9,6 +9,8 @@ import { shop } from './support/phone'
 it.each([
   [{ lat: '30.2', lng: '120.1', region_id: '5' }, 'latng=30.2,120.1'],
   [{ lat: '30.2', region_id: '5' }, 'region_id=5'],
+  [{ region_id: '5&key=x#' }, 'region_id=5%26key%3Dx%23'],
+  [{ lat: '1&key=x#', lng: '2' }, 'latng=1%26key%3Dx%23,2'],
 ])('the map of %j begins with %s', (query, start) => {
   expect(mapAddress('https://shop.test', 'k', query, 7)).toBe(`https://shop.test/tianmap/index.html?key=k&${start}&t=7`)
 })

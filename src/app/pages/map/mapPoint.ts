@@ -9,7 +9,7 @@ export interface MapQuery {
 
 /** Address of the site's map page. The time makes each opening load it afresh. */
 export function mapAddress(site: string, key: string, { lat, lng, region_id = '' }: MapQuery, now = Date.now()): string {
-  const start = lat && lng ? `latng=${lat},${lng}` : `region_id=${region_id}`
+  const start = lat && lng ? `latng=${[lat, lng].map(encodeURIComponent)}` : `region_id=${encodeURIComponent(region_id)}`
   return `${site}/tianmap/index.html?key=${key}&${start}&t=${now}`
 }
 

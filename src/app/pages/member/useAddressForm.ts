@@ -58,7 +58,8 @@ export function useAddressForm() {
     if (query.name) {
       copy = readJson<Partial<MemberAddress> | null>(uni.getStorageSync(COPY_KEY), null)
       uni.removeStorageSync(COPY_KEY)
-      picked = query.latng ?? ''
+      // Without the form it wasn't the map that led here: a link must not move the member's address.
+      picked = (copy && query.latng) || ''
     }
     const request = query.source === ORDER_SOURCE || query.name ? readAddressRequest() : null
     byMap.value = query.isSelectMap === '1' || (!!request && request.delivery !== 'express')
