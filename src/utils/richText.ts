@@ -1,19 +1,29 @@
-import { FilterXSS, escapeAttrValue, friendlyAttrValue, parseAttr } from 'xss'
 import { isShopFile, resolveImageUrl } from './address'
-import { idleBreaks, loneBracket, readCharacters, wordless } from './plainText'
+import { readHtml, type Tag } from './html'
 
-const texts = 'p div span br hr b strong i em u s del ins mark small big sub sup font center blockquote pre code h1 h2 h3 h4 h5 h6 ul li dl dt dd section article header footer caption thead tbody tfoot colgroup'
-const whiteList: Record<string, string[]> = {
-  ...Object.fromEntries(texts.split(' ').map(tag => [tag, ['style']])),
-  ol: ['style', 'start', 'type'],
-  a: ['href', 'style'],
-  img: ['src', 'alt', 'width', 'height', 'style'],
-  table: ['style', 'width'],
-  col: ['style', 'span', 'width'],
-  tr: ['style'],
-  th: ['style', 'colspan', 'rowspan', 'width'],
-  td: ['style', 'colspan', 'rowspan', 'width'],
-}
+type Look = Record<string, string>
+interface Attributes { style?: Look; [name: string]: string | Look | undefined }
+
+export type RichNode = { type: 'text'; text: string } | { name: string; attrs: Attributes; children: RichNode[] }
+
+/** What may stand in a text, each with what it may say beside its look. */
+const allowed = new Map<string, string[]>([
+  ...'p div span br hr b strong i em u s del ins mark small big sub sup font center blockquote pre code h1 h2 h3 h4 h5 h6 ul li dl dt dd section article header footer caption thead tbody tfoot colgroup tr'
+    .split(' ').map((name): [string, string[]] => [name, []]),
+  ['ol', ['start', 'type']],
+  ['a', ['href']],
+  ['img', ['src', 'alt', 'width', 'height']],
+  ['table', ['width']],
+  ['col', ['span', 'width']],
+  ['th', ['colspan', 'rowspan', 'width']],
+  ['td', ['colspan', 'rowspan', 'width']],
+])
+
+const EMPTY = /^(br|hr|img|col)$/
+/** One of these ends the one before. */
+const NEXT = /^(p|li|d[td]|t[rdh])$/
+/** Whoever nests deeper wants to break what draws it. */
+const DEEPEST = 60
 
 /** What a text may decide about its look. Positions stay out: nothing in it may cover the page. */
 const styles = `color background background-color font font-size font-weight font-style line-height letter-spacing
@@ -21,6 +31,20 @@ const styles = `color background background-color font font-size font-weight fon
   margin margin-top margin-right margin-bottom margin-left padding padding-top padding-right padding-bottom padding-left
   border border-top border-right border-bottom border-left border-color border-width border-style border-radius border-collapse border-spacing
   display float clear width height max-width min-height list-style list-style-type table-layout box-sizing opacity`.trim().split(/\s+/)
+
+/** A fixed width is made for a desk's screen; only pictures and table cells keep theirs, within the text. */
+const hasWidth = /^(img|t[dh]|col)$/
+
+/** Nothing is calculated in a look but colours and lengths: an address would be asked for. */
+const isSound = (value: string) => !!value && !value.replace(/(rgba?|hsla?|calc|linear-gradient)\(/gi, '').includes('(')
+
+function lookOf({ name, attribute }: Tag): Look {
+  const parts = attribute('style').split(';').map((part) => {
+    const [style = '', ...value] = part.split(':')
+    return [style.trim().toLowerCase(), value.join(':').trim()] as const
+  })
+  return Object.fromEntries(parts.filter(([style, value]) => styles.includes(style) && isSound(value) && (style !== 'width' || hasWidth.test(name))))
+}
 
 const webAddress = (value: string) => (/^https?:\/\//i.test(value) ? value : '')
 
@@ -33,64 +57,62 @@ const pictureAddress = (value: string) => {
   return /^\/(?!\/)/.test(address) ? address : webAddress(address)
 }
 
-/** An attribute's text as the server meant it. */
-const plain = (value: string) => friendlyAttrValue(value).replace(/&amp;/g, '&').trim()
+/** What an element may say; nothing for one that mustn't be there. */
+type Rule = (tag: Tag) => Attributes | undefined
 
-const escapeHtml = (text: string) => readCharacters(text).replace(/</g, '&lt;').replace(/>/g, '&gt;')
-
-const strict = {
-  stripIgnoreTag: true,
-  stripIgnoreTagBody: wordless,
+const shopRule: Rule = (tag) => {
+  const attrs: Attributes = { style: { ...lookOf(tag), ...(tag.name === 'table' && { 'width': '100%', 'table-layout': 'fixed' }) } }
+  for (const name of allowed.get(tag.name)!) {
+    const text = tag.attribute(name)
+    const value = name === 'href' ? linkAddress(text) : name === 'src' ? pictureAddress(text) : text
+    if (value) attrs[name] = value
+  }
+  return attrs
 }
 
-const filter = new FilterXSS({
-  ...strict,
-  whiteList,
-  css: { whiteList: Object.fromEntries(styles.map(name => [name, true])) },
-  escapeHtml,
+/** What structures a text, and pictures from the shop's file host, none with a size or a look of its own. */
+const memberRule: Rule = ({ name, attribute }) => {
+  if (name === 'a') return undefined
+  if (name !== 'img') return {}
+  const source = attribute('src')
+  return { src: isShopFile(source) ? pictureAddress(source) : '', alt: attribute('alt'), style: { 'max-height': '100vh' } }
+}
 
-  safeAttrValue(tag, name, value, css) {
-    if (name === 'href') return escapeAttrValue(linkAddress(plain(value)))
-    if (name === 'src') return escapeAttrValue(pictureAddress(plain(value)))
-    if (name !== 'style') return escapeAttrValue(plain(value))
-    const style = css.process(plain(value)).replace(/[^;]*(url|expression)\s*\([^;]*;?/gi, '')
-    // A fixed width is made for a desk's screen; only pictures and table cells keep theirs, within the text.
-    return escapeAttrValue(['img', 'td', 'th', 'col'].includes(tag) ? style : style.replace(/(^|;\s*)(max-)?width:[^;]*;?\s*/gi, '$1'))
-  },
-})
+/**
+ * The nodes that the rich-text control shows: known elements, http(s) addresses, and nothing wider than the text. It would
+ * take HTML too, but reads quotes, backslashes and names in its own way, past any filter.
+ */
+function buildNodes(html: string, rule: Rule): RichNode[] {
+  const nodes: RichNode[] = []
+  const open = [{ name: '', children: nodes }]
+  const last = () => open[open.length - 1]!
 
-/** For texts of members: what structures them, and pictures from the shop's file host, none with a size or a look of its own. */
-const memberFilter = new FilterXSS({
-  ...strict,
-  whiteList: Object.fromEntries(Object.keys(whiteList).filter(tag => tag !== 'a').map(tag => [tag, tag === 'img' ? ['src', 'alt'] : []])),
-  escapeHtml,
-  safeAttrValue(_, name, value) {
-    const text = plain(value)
-    if (name === 'src') return escapeAttrValue(isShopFile(text) ? pictureAddress(text) : '')
-    return escapeAttrValue(text)
-  },
-})
-
-const lostPicture = /<img\b(?![^>]*\ssrc=")[^>]*>/g
-
-/** What a member has written, as HTML or as plain text with its line breaks: without links, and without a say in its look. */
-export const cleanMemberText = (text: string | null | undefined): string =>
-  fitWidth(memberFilter.process((text ?? '').replace(loneBracket, '&lt;')).replace(lostPicture, ''), 'max-height:100vh;').replace(idleBreaks, '$1').replace(/\r?\n/g, '<br>')
-
-/** Server HTML as the rich-text control may show it: known tags, http(s) addresses, and nothing wider than the text. */
-export const cleanHtml = (html: string | null | undefined): string => fitWidth(filter.process(html ?? ''))
-
-/** `more` is for its pictures: one that a shop has drawn may be longer than the screen, a member's may not. */
-function fitWidth(html: string, more = ''): string {
-  return html.replace(/<(img|table)\b([^>]*?)\s*\/?>/g, (_, tag: string, attributes: string) => {
-    const limit = tag === 'img' ? `max-width:100%;${more}height:auto;vertical-align:top` : 'width:100%;table-layout:fixed'
-    let style = ''
-    const rest = parseAttr(attributes, (name, value) => {
-      if (name === 'style') style = value.replace(/;?\s*$/, ';')
-      return name === 'style' ? '' : `${name}="${value}"`
-    })
-    // Without a text a screen reader would spell the picture's address.
-    const text = tag === 'img' && !/(^|\s)alt=/.test(rest) ? ' alt=""' : ''
-    return `<${tag} ${rest.trim()}${text} style="${style}${limit}">`.replace(/\s{2,}/g, ' ')
+  // The control reads written characters once more.
+  readHtml(html, words => last().children.push({ type: 'text', text: words.replace(/&/g, '&amp;') }), (tag) => {
+    const { name, ends } = tag
+    if (ends) {
+      const place = open.map(element => element.name).lastIndexOf(name)
+      if (place > 0) open.length = place
+      return
+    }
+    const attrs = allowed.has(name) && open.length <= DEEPEST ? rule(tag) : undefined
+    if (!attrs) return
+    if (name === 'img') {
+      if (!attrs.src) return
+      // Without a text a screen reader would spell the picture's address.
+      attrs.alt ??= ''
+      attrs.style = { ...attrs.style, 'max-width': '100%', 'height': 'auto', 'vertical-align': 'top' }
+    }
+    if (NEXT.test(name) && last().name === name) open.pop()
+    const element = { name, attrs, children: [] }
+    last().children.push(element)
+    if (!EMPTY.test(name)) open.push(element)
   })
+  return nodes
 }
+
+/** Server HTML. */
+export const shopNodes = (html: string | null | undefined) => buildNodes(html ?? '', shopRule)
+
+/** What a member has written, as HTML or as plain text: without links, and without a say in its look. Its line breaks stay. */
+export const memberNodes = (text: string | null | undefined) => buildNodes(text ?? '', memberRule)

@@ -1,0 +1,75 @@
+/** Characters that editors write by their names. */
+const characters = new Map(Object.entries({
+  amp: '&', lt: '<', gt: '>', quot: '"', apos: '\'', nbsp: '\u00A0', ensp: '\u2002', emsp: '\u2003', thinsp: '\u2009',
+  mdash: '—', ndash: '–', hellip: '…', middot: '·', bull: '•', lsquo: '‘', rsquo: '’', ldquo: '“', rdquo: '”', laquo: '«', raquo: '»',
+  times: '×', divide: '÷', plusmn: '±', deg: '°', permil: '‰', radic: '√', copy: '©', reg: '®', trade: '™', yen: '¥', cent: '¢', pound: '£', euro: '€',
+}))
+
+/** Once, as a browser does: "&amp;lt;" says "&lt;". */
+const readCharacters = (text: string) => text.replace(/&(?:([a-z]+)|#(x[\da-f]+|\d+));/gi, (whole, name: string | undefined, code: string) => {
+  if (name) return characters.get(name) ?? whole
+  const point = Number(/^x/i.test(code) ? `0${code}` : code)
+  return point >= 32 && point <= 0x10FFFF ? String.fromCodePoint(point) : ' '
+})
+
+/**
+ * One piece of a text. Nothing in here goes back over what it has read: a stranger's text could hold us up for minutes.
+ * Quotes hold a ">" only right behind a "=". What never ends with ">", as in "体重<5kg", is no tag but words.
+ */
+const PIECE = /<!--[^]*?(?:-->|$)|<[!?][a-z[][^<>]*>|<(\/?)([a-z][a-z\d:-]*)(?=[\s/>])((?:[^<>"'=]+|=\s*"[^"]*"|=\s*'[^']*'|["'=])*)(>?)|[^<]+|</giy
+const ATTRIBUTE = /([^\s"'<>/=]+)(?:\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s"'>]+)))?/g
+
+/** What these hold is no text to read. */
+const WORDLESS = /^(script|style|iframe|object|noscript|template|svg|math|title|textarea)$/
+const BLOCK = /^(p|div|h[1-6]|[uo]l|li|d[ltd]|table|t[rdh]|blockquote|section|article|header|footer|pre|hr|br)$/
+
+export interface Tag {
+  name: string
+  /** It ends an element. */
+  ends: boolean
+  attribute: (name: string) => string
+}
+
+/** Tells the words and the tags of an HTML text in their order. */
+export function readHtml(html: string, onWords: (words: string) => void, onTag: (tag: Tag) => void) {
+  let words = ''
+  let afterBlock = false
+
+  function tellWords(beforeBlock: boolean) {
+    // Between blocks a line break is none.
+    const start = words.length - words.trimStart().length
+    const end = words.trimEnd().length
+    const from = afterBlock && words.slice(0, start).includes('\n') ? start : 0
+    const to = beforeBlock && words.slice(end).includes('\n') ? end : words.length
+    if (from < to) onWords(readCharacters(words.slice(from, to)))
+    words = ''
+  }
+
+  PIECE.lastIndex = 0
+  for (let piece = PIECE.exec(html); piece; piece = PIECE.exec(html)) {
+    const [text, slash, name = '', inside = '', isWhole] = piece
+    if (!isWhole) {
+      if (!/^<[!?]./.test(text)) words += text
+      continue
+    }
+    const tag = name.toLowerCase()
+    const isBlock = BLOCK.test(tag)
+    tellWords(isBlock)
+    afterBlock = isBlock
+    onTag({ name: tag, ends: !!slash, attribute: wanted => attributeOf(inside, wanted) })
+    if (!slash && WORDLESS.test(tag)) {
+      const end = new RegExp(`</${tag}\\b`, 'gi')
+      end.lastIndex = PIECE.lastIndex
+      PIECE.lastIndex = end.exec(html)?.index ?? html.length
+    }
+  }
+  tellWords(false)
+}
+
+/** The first one of that name counts. */
+function attributeOf(inside: string, wanted: string): string {
+  for (const [, name, ...values] of inside.matchAll(ATTRIBUTE)) {
+    if (name!.toLowerCase() === wanted) return readCharacters(values.find(value => value !== undefined) ?? '').replace(/[\0-\x1F]/g, ' ').trim()
+  }
+  return ''
+}
