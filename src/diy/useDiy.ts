@@ -2,7 +2,7 @@ import { onHide, onLoad, onPageScroll, onShow, onUnload } from '@dcloudio/uni-ap
 import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { registerRead, type ReadState } from '@/hooks/pageReads'
 import { useDiyStore } from '@/diy/store'
-import { resolveImageUrl } from '@/utils/address'
+import { pictureInStyle } from '@/utils/address'
 import { createTicket } from '@/utils/async'
 import { getCurrentRoute } from '@/routing/currentPage'
 import { getDiyInfo, type DiyComponentData, type DiyGlobal, type DiyPageData, type DiyPageInfo } from '@/diy/design'
@@ -144,7 +144,7 @@ export function itemStyle({ margin, ...item }: DiyComponentData): string {
 
 export function pageStyle(global: DiyGlobal): string {
   const height = global.bottomTabBar?.isShow ? 'min-height:calc(100vh - 50px);' : 'min-height:calc(100vh);'
-  const picture = global.bgUrl ? `background-image:url('${resolveImageUrl(global.bgUrl)}');` : ''
+  const picture = global.bgUrl ? `background-image:${pictureInStyle(global.bgUrl)};` : ''
   const scale = global.bgHeightScale ? `background-size: 100% ${global.bgHeightScale}%;` : ''
   return background(global) + height + picture + scale
 }

@@ -7,12 +7,17 @@ const isComplete = (path: string) => /^([a-z][a-z\d+.-]*:|\/\/|_(doc|downloads|d
 
 /** The address of a server file; the empty text when there is none. */
 export function resolveFileUrl(path: string | null | undefined): string {
-  if (!path || isComplete(path)) return path ?? ''
-  return `${appEnv.IMG_DOMAIN.replace(/\/+$/, '')}/${path.replace(/^@?\/+/, '')}`
+  // The framework writes a picture's address between quotes into a style, and members choose some addresses: none may leave the quotes.
+  const address = (path ?? '').replace(/["\\\t\r\n\f]/g, encodeURIComponent)
+  if (!address || isComplete(address)) return address
+  return `${appEnv.IMG_DOMAIN.replace(/\/+$/, '')}/${address.replace(/^@?\/+/, '')}`
 }
 
 /** The address of a picture or video: an upload ("upload/…") or one of the app's own ("static/resource/…", "addon/…"). */
 export const resolveImageUrl = resolveFileUrl
+
+/** The same for a style. */
+export const pictureInStyle = (path: string) => `url("${resolveImageUrl(path)}")`
 
 /** The shop's file host, without a "/" at its end: its own, else the server's. Empty for a phone that knows neither. */
 export const fileHost = () => appEnv.IMG_DOMAIN.replace(/\/+$/, '') || apiClient.baseUrl.replace(/\/+$/, '').replace(/\/api$/, '') || pageOrigin()

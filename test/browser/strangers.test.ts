@@ -108,6 +108,25 @@ test('what members write makes nobody\'s phone ask another host', async ({ page,
   expect(asked).toEqual([])
 })
 
+test('a member\'s words run nothing and cover nothing', async ({ page, loginAs }) => {
+  const act = 'onload=document.title=document.URL onerror=document.title=document.URL'
+  const cover = 'upload/x.svg#");position:fixed;top:0;left:0;width:100vw;height:100vh;z-index:9999;background:#c00;x:("'
+  await page.route(/upload\/x/, route => route.fulfill({ contentType: 'image/svg+xml', body: '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>' }))
+  await page.route(/sow_community\/content\/2(\?|$)/, async (route) => {
+    const response = await route.fetch()
+    const reply = await response.json()
+    Object.assign(reply.data, { content: `早安<img src="upload/x.svg" alt="\\" alt=" ${act} "><b ${act}>晚安</b>`, content_cover: cover, content_image: cover, content_image_thumb_mid: [cover] })
+    reply.data.member.headimg = cover
+    await route.fulfill({ response, json: reply })
+  })
+  await loginAs(1)
+  await page.goto('/addon/sow_community/pages/image/detail?content_id=2')
+  await expect(top(page).getByText('晚安')).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  await expect(page).not.toHaveTitle(/^http/)
+  expect(await page.locator('uni-image > div').evaluateAll(pictures => pictures.filter(picture => picture.style.position).length)).toBe(0)
+})
+
 for (const list of ['discount', 'newcomer']) {
   test(`a row without its data is missing from the list, the others stand in it: ${list}`, async ({ page, loginAs }) => {
     await loginAs(1)

@@ -15,6 +15,8 @@ it.each([
   ['data:image/png;base64,AA', 'data:image/png;base64,AA'],
   ['file:///storage/a.jpg', 'file:///storage/a.jpg'],
   ['_doc/lys_upload_1.jpg', '_doc/lys_upload_1.jpg'],
+  ['upload/a.svg#");top:0;x:("', '/upload/a.svg#%22);top:0;x:(%22'],
+  ['https://cdn.test/a.png\n\\', 'https://cdn.test/a.png%0A%5C'],
   ['', ''],
   [null, ''],
 ])('a picture at %s shows from "%s"', (path, url) => {
@@ -48,9 +50,9 @@ it.each([
   ['//evil.example/a.png', false, false],
   ['data:image/png;base64,AA', false, false],
   ['', false, false],
-  // Without a host before them, a browser reads these as "//evil.example".
-  ['\\evil.example/a.png', true, false],
-  ['\t/evil.example/a.png', true, false],
+  // Without a host before them, a browser would read these as "//evil.example": they are encoded.
+  ['\\evil.example/a.png', true, true],
+  ['\t/evil.example/a.png', true, true],
 ])('%j lies on the file host: %s; without one on the server: %s', (path, isThere, isHere) => {
   const { baseUrl } = apiClient
   Object.assign(apiClient, { baseUrl: 'https://api.test/api/' })

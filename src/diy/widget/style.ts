@@ -1,4 +1,4 @@
-import { resolveImageUrl } from '@/utils/address'
+import { pictureInStyle } from '@/utils/address'
 import { inkOn, OWN } from '@/utils/ink'
 
 /** Lengths of a page design are design units of 2rpx each. */
@@ -59,7 +59,7 @@ export const hasGround = (box: BoxSettings = {}) => !!(box.componentStartBgColor
 
 /** Nobody knows how light a picture is: texts on it have the app's own colours. */
 export const pictureGround = (url?: string) =>
-  (url ? { backgroundImage: `url('${resolveImageUrl(url)}')`, backgroundSize: 'cover', backgroundRepeat: 'no-repeat', ...OWN } : undefined)
+  (url ? { backgroundImage: pictureInStyle(url), backgroundSize: 'cover', backgroundRepeat: 'no-repeat', ...OWN } : undefined)
 
 export const boxStyle = (box: BoxSettings = {}) => ({
   ...fill(box.componentStartBgColor, box.componentEndBgColor, box.componentGradientAngle || undefined),
