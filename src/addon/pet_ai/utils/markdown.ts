@@ -24,7 +24,7 @@ export const normalizeMarkdownText = (text: string) =>
     .replace(/\\r/g, '')
     .replace(/^[\u4E00-\u9FA5]{2,20}[：:](?!\d)/gm, '**$&**')
 
-const INLINE = /`(?<code>[^`\n]*)`|\*\*(?<strong>[^*\n]+)\*\*|\*(?<em>[^*\n]+)\*|\[(?<link>[^\]\n]*)\]\((?<href>[^)\s]*)\)/g
+const INLINE = /`(?<code>[^`\n]*)`|\*\*(?<strong>[^*\n]+)\*\*|\*(?<em>[^*\n]+)\*|\[(?<link>[^[\]\n]*)\]\((?<href>[^)\s]{0,2000})\)/g
 
 export function parseMarkdownInline(text: string): MarkdownInlineNode[] {
   const nodes: MarkdownInlineNode[] = []

@@ -56,7 +56,7 @@ export function applyPlace(form: MemberAddress, place: AddressInfo) {
 
 /** The address as it is sent. */
 export function addressToSave(form: MemberAddress): MemberAddress {
-  const address = form.address.trim().replace(/\s*\n\s*/g, ' ')
+  const address = form.address.trim().replace(/\s+/g, gap => (gap.includes('\n') ? ' ' : gap))
   return { ...form, name: form.name.trim(), mobile: form.mobile.trim(), address, full_address: regionOf(form) + address }
 }
 
