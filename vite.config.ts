@@ -3,11 +3,12 @@ import { fileURLToPath, URL } from 'node:url'
 import uniModule from '@dcloudio/vite-plugin-uni'
 import { ElementTypes, NodeTypes, type NodeTransform, type TemplateChildNode } from '@vue/compiler-core'
 import UnoCSS from 'unocss/vite'
-import { defineConfig, transformWithEsbuild, type Plugin } from 'vite'
+import { defineConfig, type Plugin } from 'vite'
 import { demoShop } from './demo/plugin'
 import { contentPolicy } from './scripts/contentPolicy'
 import { frameworkPieces } from './scripts/frameworkPieces'
 import { pageTexts } from './scripts/pageTexts'
+import { phonePages } from './scripts/phonePages'
 import { startPage } from './scripts/startPage'
 
 // The package is CommonJS: in an ES module its function stands one level deeper.
@@ -58,18 +59,6 @@ const agreementLinks = (): Plugin => {
       },
     },
   }
-}
-
-/** What draws the pages differs by phone, but the framework packs that of Android and iOS everywhere. On HarmonyOS it waits for services that never come, and no page opens. */
-const harmonyView: Plugin = {
-  name: 'harmony-view',
-  apply: 'build',
-  async generateBundle() {
-    if (process.env.UNI_PLATFORM !== 'app-harmony') return
-    const file = fileURLToPath(import.meta.resolve('@dcloudio/uni-app-harmony/dist/uni-app-view.umd.js'))
-    const { code } = await transformWithEsbuild(readFileSync(file, 'utf8'), file, { minify: true })
-    this.emitFile({ type: 'asset', fileName: 'uni-app-view.umd.js', source: code })
-  },
 }
 
 /**
@@ -156,7 +145,7 @@ export default defineConfig({
   preview: { headers },
   // Safari's engine keeps a module preload that failed, and gives the failure to every later page.
   build: { modulePreload: false, target: OLDEST },
-  plugins: [demoShop(), frameworkPieces(), startPage(OLDEST), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart, agreementLinks(), harmonyView, contentPolicy],
+  plugins: [demoShop(), frameworkPieces(), startPage(OLDEST), uni({ vueOptions: { template: { compilerOptions: { nodeTransforms: [silentImages, textsInRows, plainViews] } } } }), pageTexts(), UnoCSS(), onePieceForPhones, quickStart, agreementLinks(), phonePages(OLDEST), contentPolicy],
   resolve: {
     alias: { '@': fileURLToPath(new URL('src', import.meta.url)) },
   },

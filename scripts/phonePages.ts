@@ -1,0 +1,37 @@
+import { readFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { transformWithEsbuild, type Plugin } from 'vite'
+
+/** The framework's script that draws a phone's pages, and the page that it runs in. */
+const SCRIPT = 'uni-app-view.umd.js'
+const PAGE = '__uniappview.html'
+
+/**
+ * What draws the pages on phones. It differs by phone, but the framework packs that of Android and iOS everywhere:
+ * on HarmonyOS it waits for services that never come, and no page opens.
+ */
+export function phonePages(target: string[]): Plugin {
+  const compile = async (file: string) => (await transformWithEsbuild(readFileSync(file, 'utf8'), file, { minify: true, target, format: 'iife', sourcemap: false })).code
+  return {
+    name: 'phone-pages',
+    apply: 'build',
+    generateBundle: {
+      order: 'post',
+      async handler(_, files) {
+        const half = { 'app': 'plus', 'app-plus': 'plus', 'app-harmony': 'harmony' }[process.env.UNI_PLATFORM ?? '']
+        if (!half) return
+        const framework = await compile(fileURLToPath(import.meta.resolve(`@dcloudio/uni-app-${half}/dist/${SCRIPT}`)))
+        for (const sign of ['json://', 'wxs://', 'vdSync', 'UniViewJSBridge']) if (!framework.includes(sign)) this.error(`The framework talks to its pages without "${sign}": see wordsInPages.ts`)
+        const ours = await compile(fileURLToPath(new URL('wordsInPages.ts', import.meta.url)))
+        this.emitFile({ type: 'asset', fileName: SCRIPT, source: `${framework}${ours}` })
+
+        const page = files[PAGE]
+        if (page?.type !== 'asset') return
+        // No element brings a script along in an attribute, whatever got past the filters. Engines before Chrome 75 and Safari 15.4 don't know this rule.
+        const policy = `<meta http-equiv="Content-Security-Policy" content="script-src-attr 'none'">`
+        page.source = String(page.source).replace('<head>', `$&\n    ${policy}`)
+        if (!page.source.includes(policy)) this.error(`${PAGE} has no <head>`)
+      },
+    },
+  }
+}
