@@ -1,4 +1,4 @@
-import { getCurrentInstance, onMounted, onUnmounted, ref, type Ref } from 'vue'
+import { getCurrentInstance, onBeforeUnmount, onMounted, ref, type Ref } from 'vue'
 
 /** Whether a part of this component, found by its selector, stands on the screen. */
 export function useInSight(selector: string): Readonly<Ref<boolean>> {
@@ -9,6 +9,7 @@ export function useInSight(selector: string): Readonly<Ref<boolean>> {
     observer = uni.createIntersectionObserver(component, {})
     observer.relativeToViewport().observe(selector, ({ intersectionRatio }) => { seen.value = intersectionRatio > 0 })
   })
-  onUnmounted(() => observer?.disconnect())
+  // Before: a phone looks for the element that was watched.
+  onBeforeUnmount(() => observer?.disconnect())
   return seen
 }
