@@ -10,6 +10,7 @@ export const hostileWords = [
   'json://',
   'json://{"toString":1}',
   `json://[{"name":"img","attrs":{"src":"x","onerror":"1&&(${RUN})"}}]`,
+  `json://[{"name":"p","attrs":{"innerHTML":"<img src=x onerror=${RUN}>"}}]`,
   'wxs://',
   'wxs://["1","2","a.b"]',
   '__proto__',
@@ -28,6 +29,7 @@ export const hostileWords = [
   `"+${RUN}+"`,
   `\\"+${RUN}//`,
   `\${${RUN}}{{${RUN}}}`,
+  `%22+${RUN}+%22`,
   `\u2028${RUN}\u2029\uD800`,
 ]
 
