@@ -58,43 +58,39 @@ for (const device of ['android', 'harmony'] as const) {
 }
 
 for (const device of ['android', 'ios', 'harmony'] as const) {
-  test.describe(device, () => {
-    // The oldest phones don't know the policy of the pages: there the filters stand alone.
-    test.use({ bypassCSP: device === 'android' })
-    test('whatever strangers write, pages show it and run nothing', async ({ page, baseURL, shop }) => {
-      let taken = 0
-      await page.exposeFunction(TAKEN, () => void taken++)
-      const { top, errors, open, goBack } = await openPhone(page, device, baseURL!, { wapToken: 'member-1-phone' })
-      await expect(top.getByText('今日好价')).toBeVisible()
+  test(`${device}: whatever strangers write, pages show it and run nothing`, async ({ page, baseURL, shop }) => {
+    let taken = 0
+    await page.exposeFunction(TAKEN, () => void taken++)
+    const { top, errors, open, goBack } = await openPhone(page, device, baseURL!, { wapToken: 'member-1-phone' })
+    await expect(top.getByText('今日好价')).toBeVisible()
 
-      /** A list with one record by each. */
-      const writtenByAll = async (path: string, id: string) => {
-        const { data: [record] } = await shop.api<{ data: object[] }>('GET', path, undefined, 1)
-        const data = hostileWords.map((word, index) => ({ ...rewrite(record!, word), [id]: 900 + index }))
-        return { path: path.replace(/\?.*/, ''), data: { data, total: data.length } }
-      }
-      const lists = [await writtenByAll('sow_community/content?limit=1', 'content_id'), await writtenByAll('shop/goods/evaluate/list?goods_id=2&limit=1', 'evaluate_id')]
-      const post = await shop.api<{ content_title: string }>('GET', 'sow_community/content/2')
-      await shop.trouble(...lists)
+    /** A list with one record by each. */
+    const writtenByAll = async (path: string, id: string) => {
+      const { data: [record] } = await shop.api<{ data: object[] }>('GET', path, undefined, 1)
+      const data = hostileWords.map((word, index) => ({ ...rewrite(record!, word), [id]: 900 + index }))
+      return { path: path.replace(/\?.*/, ''), data: { data, total: data.length } }
+    }
+    const lists = [await writtenByAll('sow_community/content?limit=1', 'content_id'), await writtenByAll('shop/goods/evaluate/list?goods_id=2&limit=1', 'evaluate_id')]
+    const post = await shop.api<{ content_title: string }>('GET', 'sow_community/content/2')
+    await shop.trouble(...lists)
 
-      await open('/addon/sow_community/pages/index')
-      await expect(top.getByText('3图')).toHaveCount(hostileWords.length)
-      await top.getByText('3图').last().click({ trial: true })
-      await open('/addon/shop/pages/evaluate/list?goods_id=2')
-      await expect(top.getByText('商家回复')).toHaveText(hostileWords.map(word => `商家回复：${word}`))
-      await top.getByText('商家回复').last().click({ trial: true })
+    await open('/addon/sow_community/pages/index')
+    await expect(top.getByText('3图')).toHaveCount(hostileWords.length)
+    await top.getByText('3图').last().click({ trial: true })
+    await open('/addon/shop/pages/evaluate/list?goods_id=2')
+    await expect(top.getByText('商家回复')).toHaveText(hostileWords.map(word => `商家回复：${word}`))
+    await top.getByText('商家回复').last().click({ trial: true })
 
-      // Its author changes the post again and again, while somebody reads it.
-      await open('/addon/sow_community/pages/image/detail?content_id=2')
-      for (const [index, word] of hostileWords.entries()) {
-        await expect(top.getByText(index ? `第${index}次` : post.content_title)).toBeVisible()
-        await shop.trouble({ path: 'sow_community/content/2', data: { ...rewrite(post, word), create_time: `第${index + 1}次` } })
-        await top.getByRole('link').first().click()
-        await expect(top.getByText('获赞')).toBeVisible()
-        goBack()
-      }
-      await expect(top.getByText(`第${hostileWords.length}次`)).toBeVisible()
-      expect([taken, errors]).toEqual([0, []])
-    })
+    // Its author changes the post again and again, while somebody reads it.
+    await open('/addon/sow_community/pages/image/detail?content_id=2')
+    for (const [index, word] of hostileWords.entries()) {
+      await expect(top.getByText(index ? `第${index}次` : post.content_title)).toBeVisible()
+      await shop.trouble({ path: 'sow_community/content/2', data: { ...rewrite(post, word), create_time: `第${index + 1}次` } })
+      await top.getByRole('link').first().click()
+      await expect(top.getByText('获赞')).toBeVisible()
+      goBack()
+    }
+    await expect(top.getByText(`第${hostileWords.length}次`)).toBeVisible()
+    expect([taken, errors]).toEqual([0, []])
   })
 }

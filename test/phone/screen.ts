@@ -157,6 +157,8 @@ export async function openPhone(page: Page, device: Device, shop: string, stored
   }
 
   page.on('pageerror', complain)
+  // A script in an attribute is a fault, even where the page's policy stops it: the oldest phones know none.
+  page.on('console', message => message.text().includes('Content Security Policy') && errors.push(message.text()))
   await page.route(`${folder}/**`, async (route) => {
     const url = route.request().url()
     if (url === `${folder}/`) return route.fulfill({ contentType: 'text/html', body: LOOK })
