@@ -38,5 +38,5 @@ bridge.subscribeHandler = (event, message, page) => {
   subscribeHandler(event, message, page)
 }
 
-// The page's number takes the place of the first "__PAGE_ID__" that is sent, which may stand in a text. The real one then finds this.
+// The page's number takes the place of the first "__PAGE_ID__" that is sent. Should that stand in a text after all, the real one finds this.
 Object.defineProperty(window, '__PAGE_ID__', { get: () => Number((window as unknown as { __id__: string }).__id__) })

@@ -12,9 +12,15 @@ import { watchBrowserBack } from './platform/browserBack'
 import { startAsStranger } from './platform/frame'
 import { closeSplash } from './platform/splash'
 // #endif
+// #ifdef APP
+import { keepMessagesWhole } from './platform/pageMessages'
+// #endif
 import 'virtual:uno.css'
 
 export function createApp() {
+  // #ifdef APP
+  keepMessagesWhole()
+  // #endif
   // #ifdef H5
   startAsStranger()
   watchBrowserBack()

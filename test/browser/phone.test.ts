@@ -76,6 +76,7 @@ for (const device of ['android', 'ios', 'harmony'] as const) {
 
     await open('/addon/sow_community/pages/index')
     await expect(top.getByText('3图')).toHaveCount(hostileWords.length)
+    await expect(top.getByText(hostileWords[0]!, { exact: true })).toHaveCount(2)
     await top.getByText('3图').last().click({ trial: true })
     await open('/addon/shop/pages/evaluate/list?goods_id=2')
     await expect(top.getByText('商家回复')).toHaveText(hostileWords.map(word => `商家回复：${word}`))
