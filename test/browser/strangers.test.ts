@@ -1,3 +1,4 @@
+import { hostileWords, rewrite, TAKEN } from '../hostileWords'
 import { expect, test, top } from './support/app'
 
 const ELSEWHERE = 'https://elsewhere.example'
@@ -108,23 +109,36 @@ test('what members write makes nobody\'s phone ask another host', async ({ page,
   expect(asked).toEqual([])
 })
 
-test('a member\'s words run nothing and cover nothing', async ({ page, loginAs }) => {
-  const act = 'onload=document.title=document.URL onerror=document.title=document.URL'
-  const cover = 'upload/x.svg#");position:fixed;top:0;left:0;width:100vw;height:100vh;z-index:9999;background:#c00;x:("'
-  await page.route(/upload\/x/, route => route.fulfill({ contentType: 'image/svg+xml', body: '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>' }))
-  await page.route(/sow_community\/content\/2(\?|$)/, async (route) => {
-    const response = await route.fetch()
-    const reply = await response.json()
-    Object.assign(reply.data, { content: `早安<img src="upload/x.svg" alt="\\" alt=" ${act} "><b ${act}>晚安</b>`, content_cover: cover, content_image: cover, content_image_thumb_mid: [cover] })
-    reply.data.member.headimg = cover
-    await route.fulfill({ response, json: reply })
-  })
+test('whatever strangers write, pages show it, run nothing and stay in sight', async ({ page, loginAs, shop }) => {
+  let taken = 0
+  await page.exposeFunction(TAKEN, () => void taken++)
   await loginAs(1)
-  await page.goto('/addon/sow_community/pages/image/detail?content_id=2')
-  await expect(top(page).getByText('晚安')).toBeVisible()
-  await page.waitForLoadState('networkidle')
-  await expect(page).not.toHaveTitle(/^http/)
-  expect(await page.locator('uni-image > div').evaluateAll(pictures => pictures.filter(picture => picture.style.position).length)).toBe(0)
+  /** A list with one record by each. */
+  const writtenByAll = async (path: string, id: string) => {
+    const { data: [record] } = await shop.api<{ data: object[] }>('GET', path, undefined, 1)
+    const data = hostileWords.map((word, index) => ({ ...rewrite(record!, word), [id]: 900 + index }))
+    return { path: path.replace(/\?.*/, ''), data: { data, total: data.length } }
+  }
+  const post = await shop.api<object>('GET', 'sow_community/content/2')
+  await shop.trouble(
+    await writtenByAll('sow_community/content?limit=1', 'content_id'),
+    await writtenByAll('shop/goods/evaluate/list?goods_id=2&limit=1', 'evaluate_id'),
+    ...hostileWords.map((word, index) => ({ path: `sow_community/content/${900 + index}`, data: rewrite(post, word) })),
+  )
+
+  await page.goto('/addon/shop/pages/evaluate/list?goods_id=2')
+  const replies = top(page).getByText('商家回复')
+  await expect(replies).toHaveText(hostileWords.map(word => `商家回复：${word}`))
+  await replies.first().click({ trial: true })
+  await page.goto('/addon/sow_community/pages/index')
+  const pictures = top(page).getByText('3图')
+  await expect(pictures).toHaveCount(hostileWords.length)
+  await pictures.first().click({ trial: true })
+  for (const index of hostileWords.keys()) {
+    await page.goto(`/addon/sow_community/pages/image/detail?content_id=${900 + index}`)
+    await top(page).getByRole('button', { name: '关注' }).click({ trial: true })
+  }
+  expect(taken).toBe(0)
 })
 
 for (const list of ['discount', 'newcomer']) {
