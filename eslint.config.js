@@ -37,8 +37,7 @@ const upward = above => ({
   message: `Imports point down: ${rooms.join(', ')}. Give the piece its right room, or let it tell the app by appCallbacks.`,
 })
 const otherFeature = {
-  // The pet assistant still names its own files in full.
-  regex: `^${UP}(/addon)?/(?!pet_ai/)(${features.join('|')})/(?!api$|stores/)`,
+  regex: `^${UP}(/addon)?/(${features.join('|')})/(?!api$|stores/)`,
   message: 'Of another feature only its api.ts and its stores are open: what two features need belongs into a shared room.',
 }
 const order = rooms.slice(1).map((room, index) => ({

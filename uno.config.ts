@@ -1,5 +1,5 @@
 import { defineConfig, presetWind3, symbols, type CSSObject, type Rule } from 'unocss'
-import { iconFont, iconRule } from './scripts/icons'
+import { iconFont, iconRule } from './scripts/build/icons'
 
 // xs in a group, sm between parts, md between cards, lg gutter and card padding, xl sheet padding
 const spacing = { xs: '8rpx', sm: '16rpx', md: '20rpx', lg: '24rpx', xl: '32rpx' }

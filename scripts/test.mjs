@@ -63,9 +63,16 @@ steps.push(!advice && hasBrowserBuild && await step('journeys in the browser', [
 
 const units = [readReport('unit'), readReport('phone')]
 const count = key => units.reduce((sum, report) => sum + (report[key] ?? 0), 0)
-const browser = readReport('browser').stats ?? {}
+const { stats: browser = {}, suites = [] } = readReport('browser')
 const passed = count('numPassedTests') + (browser.expected ?? 0) + (browser.flaky ?? 0)
 const failedTests = count('numFailedTests') + (browser.unexpected ?? 0)
+/** The titles of journeys that passed on their second try: a busy machine, or the first sign of a fault. */
+const secondTries = ({ suites = [], specs = [] }) => [
+  ...specs.filter(({ tests }) => tests.some(({ status }) => status === 'flaky')).map(({ file, title }) => `  ${file}: ${title}`),
+  ...suites.flatMap(secondTries),
+]
+const repeated = suites.flatMap(secondTries)
+if (repeated.length) console.log(`\nPassed on a second try:\n${repeated.join('\n')}`)
 const failedSteps = steps.filter(good => !good).length
 console.log(`\n${failedSteps ? `${failedSteps} of ${steps.length} steps failed` : 'All steps passed'} in ${seconds(start)}`)
 console.log(`${passed} passed, ${failedTests || failedSteps} failed`)

@@ -1,6 +1,6 @@
 import { rollup } from 'rollup'
 import { expect, it } from 'vitest'
-import { takeApart } from '../../scripts/frameworkPieces'
+import { takeApart } from '../../scripts/build/frameworkPieces'
 
 const module = `
 import { base } from 'base'

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { transformWithEsbuild, type Plugin } from 'vite'
+import { OLDEST } from './target'
 
 /** The framework's script that draws a phone's pages, and the page that it runs in. */
 const SCRIPT = 'uni-app-view.umd.js'
@@ -10,8 +11,8 @@ const PAGE = '__uniappview.html'
  * What draws the pages on phones. It differs by phone, but the framework packs that of Android and iOS everywhere:
  * on HarmonyOS it waits for services that never come, and no page opens.
  */
-export function phonePages(target: string[]): Plugin {
-  const compile = async (file: string) => (await transformWithEsbuild(readFileSync(file, 'utf8'), file, { minify: true, target, format: 'iife', sourcemap: false })).code
+export function phonePages(): Plugin {
+  const compile = async (file: string) => (await transformWithEsbuild(readFileSync(file, 'utf8'), file, { minify: true, target: OLDEST, format: 'iife', sourcemap: false })).code
   return {
     name: 'phone-pages',
     apply: 'build',

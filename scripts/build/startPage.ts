@@ -1,7 +1,8 @@
 import { build } from 'esbuild'
 import type { OutputBundle } from 'rollup'
 import type { Plugin } from 'vite'
-import { linkedPages } from '../src/platform/linkedPages'
+import { linkedPages } from '../../src/platform/linkedPages'
+import { OLDEST } from './target'
 
 /** What a page needs beside the first script. */
 function filesOf(page: string, bundle: OutputBundle) {
@@ -19,7 +20,7 @@ function filesOf(page: string, bundle: OutputBundle) {
 }
 
 /** Puts `startScript.ts` into the browser's start page, and tells it the files of linked pages. */
-export function startPage(target: string[]): Plugin {
+export function startPage(): Plugin {
   let server: Record<string, unknown> = {}
   return {
     name: 'start-page',
@@ -37,7 +38,7 @@ export function startPage(target: string[]): Plugin {
           bundle: true,
           minify: true,
           write: false,
-          target,
+          target: OLDEST,
           define: { 'import.meta.env': JSON.stringify(server), 'PAGE_FILES': JSON.stringify(files) },
         })
         return [{ tag: 'script', children: script!.text, injectTo: 'head' }]
