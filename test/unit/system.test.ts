@@ -8,7 +8,7 @@ const init = {
   tabbar_list: { app: { key: 'app', info: { type: 'app' } } },
   map_config: { map_type: 'tianditu', key: 'k', tianditu_map_web_key: 'w', is_open: '1', valid_time: 30 },
   theme_list: { app: { theme: { '--primary-color': '#000001' } } },
-  site_info: { status: 1, site_addons: { shop: { type: 'app' }, pet_ai: { type: 'addon' } } },
+  site_info: { status: 1, site_addons: { shop: { type: 'app' }, pet_ai: { type: 'addon' }, poster: null } },
   member_level: [{ level_name: '银卡' }],
   login_config: { is_username: '1', is_bind_mobile: '1', desc: '欢迎', is_univerify: 1 },
   member_exist: 0,
@@ -44,7 +44,7 @@ describe('the site initialisation', () => {
 
     expect(ready).toHaveBeenCalledOnce()
     expect(tries()).toBe(1)
-    expect(system).toMatchObject({ initStatus: 'finish', siteApps: ['shop'], siteAddons: ['pet_ai'], copyright: null })
+    expect(system).toMatchObject({ initStatus: 'finish', siteApps: ['shop'], siteAddons: ['pet_ai', 'poster'], copyright: null })
     expect(system.mapConfig).toEqual({ ...init.map_config, is_open: 1 })
     const { login, tabbarList } = useSiteConfigStore()
     expect(login).toMatchObject({ is_username: 1, is_mobile: 0, is_bind_mobile: 1, desc: '欢迎', is_univerify: 0 })
@@ -79,6 +79,22 @@ describe('the site initialisation', () => {
     system.getInitFn(ready)
     await pass(0)
     expect(ready).toHaveBeenCalledOnce()
+  })
+
+  it('tries again after an answer that failed half-way through', async () => {
+    shop.trouble({ path: 'init', data: init })
+    const write = uni.setStorageSync
+    vi.spyOn(uni, 'setStorageSync').mockImplementation((key, value) => {
+      if (key === 'theme_color_list' && tries() === 1) throw new Error('full')
+      write(key, value)
+    })
+    const system = useSystemStore()
+    const ready = vi.fn()
+    system.getInitFn(ready)
+    await pass(0)
+    expect([system.initStatus, ready.mock.calls.length]).toEqual(['wait', 0])
+    await pass(1500)
+    expect([system.initStatus, ready.mock.calls.length, tries()]).toEqual(['finish', 1, 2])
   })
 
   it('says nothing of its own while the site is closed, and starts when it is asked again', async () => {

@@ -9,7 +9,7 @@ import { readMapConfig, type keepPlace, type MapConfig } from './place'
 export interface SiteInfo {
   /** 1: open */
   status?: number
-  site_addons?: Record<string, { type?: string }>
+  site_addons?: Record<string, { type?: string } | null>
   /** Base address of the site's web pages. */
   wap_url?: string
   front_end_logo?: string
@@ -78,7 +78,12 @@ export function keepSite({ mapConfig }: ReturnType<typeof keepPlace>) {
         clearTimeout(watchdog)
         if (initStatus.value === 'finish') return
         if (isInitData(data)) {
-          applyInit(data)
+          try {
+            applyInit(data)
+          } catch (fault) {
+            if (!timedOut) tryFailed(fault, onReady)
+            return
+          }
           retries = 0
           initInFlight = false
           onReady?.()
@@ -133,14 +138,15 @@ export function keepSite({ mapConfig }: ReturnType<typeof keepPlace>) {
     uni.setStorageSync('login_config', toRaw(siteConfig.login))
     uni.setStorageSync('member_exist', data.member_exist)
     if (data.app_config) appConfig.value = data.app_config
-    initStatus.value = 'finish'
     uni.removeStorageSync('isBindMobile')
+    // Last: what fails before is tried again.
+    initStatus.value = 'finish'
   }
 
   function setSite(info: SiteInfo) {
     site.value = info
     const addons = Object.entries(info.site_addons ?? {})
-    const keysOf = (app: boolean) => addons.filter(([, addon]) => (addon.type === 'app') === app).map(([key]) => key)
+    const keysOf = (app: boolean) => addons.filter(([, addon]) => (addon?.type === 'app') === app).map(([key]) => key)
     siteApps.value = keysOf(true)
     siteAddons.value = keysOf(false)
   }
