@@ -12,7 +12,8 @@ export interface PayType {
 export interface PayInfo {
   trade_type: string
   trade_id: number | string
-  money: number | string
+  /** Left out where the server doesn't tell it: that isn't nothing to pay. */
+  money?: number | string
   body?: string
   pay_type_list: PayType[]
   /** 1 awaiting payment, 2 paid, -1 closed */
@@ -38,7 +39,6 @@ export async function getPayInfo(
   const info = readJson<Partial<PayInfo>>(data, {})
   if (!Object.keys(info).length) return null
   return {
-    money: '',
     ...info,
     trade_type: info.trade_type || tradeType,
     trade_id: info.trade_id || tradeId,

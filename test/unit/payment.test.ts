@@ -32,6 +32,13 @@ describe('opening', () => {
     expect([phone.storage.get('payReturn'), phone.storage.has('paymenting')]).toEqual([encodeURIComponent('/order?id=1&a=b'), false])
   })
 
+  it.each([{ money: null }, {}])('nothing is paid, and nothing counts as paid, while nobody knows the sum: %j', async (sum) => {
+    shop.trouble({ path: 'pay/info/*', data: { trade_type: 'demo', trade_id: 2, status: 1, pay_type_list: [{ key: 'balancepay', name: '余额支付' }], ...sum } })
+    const payment = popup()
+    await payment.open('demo', 2)
+    expect([payment.shown.value, payment.told, phone.toasts(), pages()]).toEqual([false, ['close'], ['未获取到支付信息'], []])
+  })
+
   it('a failed read leaves the word to the request and lets the page go on', async () => {
     shop.trouble({ path: 'pay/info/*', code: 0, msg: '系统繁忙' })
     const payment = popup()

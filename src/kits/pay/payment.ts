@@ -83,6 +83,7 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
       payInfo.value = info
       return refuse('pay.payClosed')
     }
+    if (info.money === undefined) return refuse('pay.notObtainedInfo')
     if (asksWeapp && info.weapp_bridge === true) {
       if (!payInfoAllowsBridge(info, tradeType, parseOrderId(tradeId), login.memberId)) return refuse('pay.weappBridgeUnavailable')
       weappLogin.value = login
