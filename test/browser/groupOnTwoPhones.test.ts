@@ -1,23 +1,14 @@
-import type { Browser, BrowserContext } from '@playwright/test'
-import { button, expect, pay, test, top } from './support/app'
+import { button, expect, pay, phoneOf, test, top } from './support/app'
 
 const PAGES = '/addon/pintuan/pages'
 
 interface Order { order_no: string; order_status: string; group_id: number | ''; group_status: string }
 
-/** A second phone in the same shop, with another member on it. */
-async function phoneOf(member: number, { browser, context }: { browser: Browser; context: BrowserContext }) {
-  const other = await browser.newContext()
-  await other.addCookies(await context.cookies())
-  await other.addInitScript(id => localStorage.setItem('wapToken', `member-${id}-test`), member)
-  return other.newPage()
-}
-
 test('a group that was opened on the last day of its activity fills up after it, and one of the two wants the money back', async ({ browser, context, page, shop, loginAs }) => {
   test.slow()
   const orderOf = async (member: number) =>
     (await shop.api<{ data: Order[] }>('GET', 'pintuan/order/list?limit=50', undefined, member)).data.find(({ group_id }) => group_id === 117)!
-  const leader = await phoneOf(2, { browser, context })
+  const leader = await phoneOf(2, browser, context)
   await leader.goto(`${PAGES}/order/detail?order_no=${(await orderOf(2)).order_no}`)
   await expect(top(leader).getByText('再邀请1人即可拼团成功')).toBeVisible()
 

@@ -18,7 +18,7 @@ function lateServer() {
     asked.push({
       payload,
       async answer(money) {
-        if (money instanceof Error) reject(money)
+        if (money instanceof Error) reject({ code: 0, msg: money.message })
         else resolve({ code: 1, msg: '', data: { order_key, money, goods: payload.goods } })
         await new Promise(resolve => setTimeout(resolve))
       },
@@ -96,6 +96,17 @@ describe('a checkout', () => {
     void checkout.submit()
     await asked[3]!.answer('6.00')
     expect([create.mock.calls.length, checkout.money.value]).toEqual([0, '6.00'])
+  })
+
+  it('has failed with a price that it can\'t read, and can ask for another', async () => {
+    const told = vi.spyOn(console, 'error').mockImplementation(() => {})
+    const money = vi.fn((priced: Priced) => priced.money).mockImplementationOnce(() => { throw new TypeError() })
+    const { checkout, asked } = await openPriced('20.00', { money })
+    expect([checkout.failed.value, checkout.unsettled.value, told.mock.calls.length]).toEqual([true, false, 1])
+    void checkout.price()
+    await asked[1]!.answer('20.00')
+    expect([checkout.failed.value, checkout.money.value]).toEqual([false, '20.00'])
+    told.mockRestore()
   })
 
   it('gives a price that overtakes another a name of its own', async () => {

@@ -155,7 +155,7 @@ describe('the shop\'s checkout', () => {
     expect([order.delivery.store.value?.store_id, order.delivery.choice.take_store_id]).toEqual([3, 3])
     // The way there and back keeps it, and a delivery has the address' own name.
     await order.delivery.switchType('express')
-    expect(order.delivery.choice).toMatchObject({ taker_name: '林小满', take_address_id: 0, buyer_ask_delivery_time: '' })
+    expect(order.delivery.choice).toMatchObject({ taker_name: '林小满', take_address_id: 1, buyer_ask_delivery_time: '' })
     await order.delivery.switchType('store')
     expect(order.delivery.store.value?.store_id).toBe(3)
   })
@@ -187,6 +187,22 @@ describe('the shop\'s checkout', () => {
     expect(order.checkout.address.value?.id).toBe(1)
     await order.delivery.switchType('express')
     expect([order.checkout.address.value?.id, order.delivery.choice.take_address_id]).toEqual([2, 2])
+  })
+
+  it.each([
+    ['refused', { code: 0, msg: '该地区不发货' }, 1],
+    ['lost', { noAnswer: true }, 2],
+  ])('goes where the page says after the price for another address was %s', async (_, trouble, id) => {
+    const order = await openShop()
+    await settled(order, () => expect(order.checkout.unsettled.value).toBe(false))
+    shop.trouble({ path: PRICE, ...trouble, times: 1 })
+    await order.checkout.chooseAddress({ address_id: 2, delivery: 'express' })
+    let shown: unknown
+    while (!(await orderOf()).length) {
+      shown = order.checkout.address.value?.id
+      await order.checkout.submit()
+    }
+    expect([shown, (await orderOf())[0]!.delivery]).toMatchObject([id, { take_address_id: id }])
   })
 
   it('brings local deliveries at the first free time, until the member wants another', async () => {

@@ -9,7 +9,7 @@ import { filledRecord, readJson } from '@/utils/json'
 import { memberRecord } from '@/utils/memberRecord'
 import { goBack, goToPage, withQuery } from '@/routing/navigation'
 import { getHomePath } from '@/routing/pageTable'
-import { refusalText, type ApiResponse } from '@/utils/request'
+import { isRefusal, refusalText, type ApiResponse } from '@/utils/request'
 import { takeSelectedAddress } from '@/routing/selectAddress'
 import { showToast } from '@/utils/toast'
 import type { PaymentPopup } from '../pay/payment'
@@ -64,8 +64,8 @@ export interface CheckoutOptions<Payload extends OrderPayload, Priced extends Pr
   money(priced: Priced): number | string | undefined
   /** The address that the order goes to; an empty record or list when there is none. */
   address?(priced: Priced): PlacedAddress | [] | null | undefined
-  /** Puts an address that the member has chosen into the request. */
-  setAddress?(payload: Payload, address: ChosenAddress): void
+  /** Puts an address into the request, or none: the one that the member has chosen, and the one that a price was made with. */
+  setAddress?(payload: Payload, address: Partial<ChosenAddress>): void
   /** Why the order can't be created as it is shown, in words. */
   fault?(priced: Priced): string | undefined
   /** Reads a new price before it is shown. It may change the request and price again: then this one isn't shown. */
@@ -149,7 +149,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   let underway = 0
 
   /** Prices the order as it stands. */
-  async function price() {
+  async function price(): Promise<void> {
     if (is('ordered')) return
     clearTimeout(timer)
     const isLatest = pricings.take()
@@ -159,23 +159,51 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     // The server may get to an earlier request last: its price must not end up under the name of this one.
     if (underway && payload.order_key) payload.order_key = ''
     underway++
-    let why = ''
+    let failure: unknown
     const answer = goesOn
-      ? await options.calculate({ ...deepCopy(payload), ...extras }).then(({ data }) => data, (failure) => { why = refusalText(failure) })
+      ? await options.calculate({ ...deepCopy(payload), ...extras }).then(({ data }) => data, (reason) => { failure = reason })
       : undefined
     underway--
     if (!isLatest()) return
-    refusal.value = why
-    if (!answer) {
-      state.value = 'stale'
-      return
+    refusal.value = refusalText(failure)
+    if (answer) {
+      extras = {}
+      try {
+        return take(answer, isLatest)
+      } catch (fault) {
+        failure = fault
+      }
     }
-    extras = {}
+    state.value = 'stale'
+    const isUnreadable = failure instanceof Error
+    if (isUnreadable) console.error('[checkout]', failure)
+    if (isUnreadable && priced.value) showToast(translate('kit.loadFailed'))
+    // Nobody would see the address for which every further price fails, too.
+    if (isAddressNew && (isUnreadable || isRefusal(failure)) && login.holds()) {
+      sendTo(priced.value)
+      return priceAnew()
+    }
+  }
+
+  /** Shows a price, unless there is something in it that the app can't read. */
+  function take(answer: Priced, isLatest: () => boolean) {
     if (answer.order_key) payload.order_key = answer.order_key
     options.settle?.(answer)
     if (!isLatest()) return
+    // Fails here, not while the page is drawn.
+    options.money(answer)
+    sendTo(answer)
     priced.value = answer
     state.value = 'fresh'
+  }
+
+  /** An address was chosen, and no price has come with it yet. */
+  let isAddressNew = false
+
+  /** The order goes where the page says, also when the member's usual address has changed meanwhile. */
+  function sendTo(shown?: Priced) {
+    isAddressNew = false
+    if (options.address) options.setAddress?.(payload, { address_id: filledRecord(shown && options.address(shown))?.id })
   }
 
   /**
@@ -211,6 +239,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
 
   function chooseAddress(address: ChosenAddress) {
     choosingAddress.value = false
+    isAddressNew = true
     options.setAddress?.(payload, address)
     return priceAnew()
   }

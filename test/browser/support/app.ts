@@ -1,4 +1,4 @@
-import { test as base, expect, type FrameLocator, type Locator, type Page } from '@playwright/test'
+import { test as base, expect, type Browser, type BrowserContext, type FrameLocator, type Locator, type Page } from '@playwright/test'
 import type { LoggedRequest, Trouble } from '../../../demo/world'
 
 /** The demo shop of this test alone: every test is a new browser and so has a fresh world. */
@@ -56,6 +56,14 @@ export const test = base.extend<Fixtures>({
     }, member)
   }),
 })
+
+/** Another phone in the same shop, with this member on it. */
+export async function phoneOf(member: number, browser: Browser, context: BrowserContext) {
+  const other = await browser.newContext()
+  await other.addCookies(await context.cookies())
+  await other.addInitScript(id => localStorage.setItem('wapToken', `member-${id}-test`), member)
+  return other.newPage()
+}
 
 /** The page that a person sees; while it opens, the one before may still be there. */
 export const top = (page: Page) => page.locator('uni-page').last()

@@ -79,6 +79,8 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
 
   /** Reads a new price before it is shown; may ask for another one instead. */
   function settle(priced: Priced) {
+    // What isn't sent may come without any.
+    if (!hasReal(priced)) priced.delivery ??= {}
     const { delivery_type = '', take_address, take_store } = priced.delivery
     // What is neither sent nor collected has no ways to choose from.
     const delivery_type_list = hasReal(priced) ? priced.delivery.delivery_type_list : {}
@@ -121,7 +123,7 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
     return checkout.priceAnew()
   }
 
-  function setAddress({ address_id, delivery }: ChosenAddress) {
+  function setAddress({ address_id = 0, delivery }: Partial<ChosenAddress>) {
     choice.take_address_id = address_id
     if (delivery) choice.delivery_type = delivery
   }
