@@ -89,6 +89,49 @@ describe('the shop\'s checkout', () => {
     await costs('505.80')
   })
 
+  it('keeps its coupon when the server refuses to list them again', async () => {
+    const order = await openShop()
+    await settled(order, () => expect(order.checkout.money.value).toBe('245.80'))
+    shop.trouble({ path: 'shop/order_create/coupon', code: 0, msg: '系统繁忙' })
+    order.applyImpulseBuyChange({ sku_id: 1501, num: 1, impulse_buy_goods_id: 3 })
+    await settled(order, () => expect([order.couponRead.lost.value, order.checkout.unsettled.value]).toEqual([true, false]))
+    await order.checkout.submit()
+    expect([order.checkout.money.value, await orderOf()]).toMatchObject(['257.80', [{ discount: { coupon_id: 101 } }]])
+  })
+
+  it.each([
+    ['the order', 'shop/order_create/create'],
+    ['its price', PRICE],
+  ])('lets a coupon go that was used up elsewhere when %s is refused, and shows the new price first', async (_, path) => {
+    const order = await openShop()
+    await settled(order, () => expect(order.checkout.money.value).toBe('245.80'))
+    shop.trouble({ path, code: 0, msg: '优惠券已使用', times: 1 }, { path: 'shop/order_create/coupon', data: [] })
+    await (path === PRICE ? order.checkout.priceAnew() : order.checkout.submit())
+    await settled(order, () => expect([order.checkout.unsettled.value, order.checkout.money.value]).toEqual([false, '265.80']))
+    expect(order.pay).not.toHaveBeenCalled()
+    await order.checkout.submit()
+    expect(order.pay).toHaveBeenCalledTimes(1)
+    expect((await orderOf()).at(-1)!.discount).toEqual({})
+  })
+
+  it.each([
+    ['can\'t be read for goods that are sent, and is asked for again', { cart_ids: [1, 2] }, true],
+    ['is enough for a service', { sku_data: [{ sku_id: 2501, num: 1 }] }, false],
+  ])('a price without any delivery %s', async (_, goods, isFailed) => {
+    vi.spyOn(console, 'error').mockImplementation(() => {})
+    const { priced } = (await openShop(goods)).checkout
+    await vi.waitFor(() => expect(priced.value).toBeDefined())
+    shop.trouble({ path: PRICE, data: { ...priced.value, delivery: null }, times: 1 })
+    const order = await openShop(goods)
+    await vi.waitFor(() => expect(order.checkout.unsettled.value).toBe(false))
+    expect(order.checkout.failed.value).toBe(isFailed)
+    if (isFailed) await order.checkout.price()
+    await settled(order, () => expect(order.checkout.unsettled.value).toBe(false))
+    await order.checkout.submit()
+    expect(await orderOf()).toHaveLength(1)
+    vi.restoreAllMocks()
+  })
+
   it('creates what it shows while answers overtake each other', async () => {
     shop.trouble({ path: PRICE, late: 60, times: 1 }, { path: 'shop/order_create/coupon', late: 20 }, { path: PRICE, late: 5, times: 1 }, { path: PRICE, late: 40, times: 1 })
     const order = await openShop()

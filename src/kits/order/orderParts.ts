@@ -15,8 +15,8 @@ export function createOrderParts(waitFor: (work: Promise<void>) => Promise<void>
   /** What nobody has answered, to be asked again before the order is placed. What the server has refused to tell, it can go without. */
   const unanswered = new Set<OrderPart['load']>()
 
-  /** Adds a part, to be read by its `load`. */
-  function needs<Value>(ask: () => Promise<ApiResponse<Value>>, take: (value: Value | null) => unknown): OrderPart {
+  /** Adds a part, to be read by its `load`. Where the server refuses to tell it, what was known before stays. */
+  function needs<Value>(ask: () => Promise<ApiResponse<Value>>, take: (value: Value) => unknown): OrderPart {
     const lost = ref(false)
     const reads = createTicket()
     const load = () => waitFor(read())
@@ -27,9 +27,9 @@ export function createOrderParts(waitFor: (work: Promise<void>) => Promise<void>
       const answer = await ask().catch((failure) => { isRefused = isRefusal(failure) })
       if (!isLatest()) return
       lost.value = !answer
-      if (!answer && !isRefused) return void unanswered.add(load)
-      unanswered.delete(load)
-      await take(answer?.data ?? null)
+      if (answer || isRefused) unanswered.delete(load)
+      else unanswered.add(load)
+      if (answer) await take(answer.data)
     }
 
     onScopeDispose(() => {

@@ -80,6 +80,9 @@ const defaults: OrderCreatePayload = {
 
 const goodsOf = ({ goods_data }: OrderCalculateResult): PricedGoods[] => Object.values(goods_data ?? {})
 
+/** The coupon that has lowered the price. */
+export const couponOf = ({ discount }: OrderCalculateResult) => filledRecord(filledRecord(discount)?.coupon)
+
 const isAddOn = ({ is_impulse_buy }: PricedGoods) => !!Number(is_impulse_buy)
 
 /** The checkout of the shop: what was chosen in the cart or on a goods page, with coupons and goods on top. */
@@ -88,6 +91,8 @@ export function createShopCheckout() {
   let position: AddressInfo = {}
   /** The order has to be sent or collected, whatever is put on top. */
   let isSent = true
+  /** What the coupons were read for. */
+  let couponGoods = ''
 
   const checkout: Checkout<OrderCreatePayload, OrderCalculateResult> = createCheckout({
     handover: 'orderCreateData',
@@ -96,7 +101,11 @@ export function createShopCheckout() {
       position = system.diyAddressInfo
       return apiClient.get<OrderCalculateResult>(path`shop/order_create/calculate`, { ...order, position })
     },
-    create: order => apiClient.post<CreatedOrder>(path`shop/order_create/create`, { ...order, position }),
+    create: (order) => {
+      // A coupon may be the reason why it is refused.
+      couponGoods = ''
+      return apiClient.post<CreatedOrder>(path`shop/order_create/create`, { ...order, position })
+    },
     goods: order => goodsOf(order).filter(row => !isAddOn(row)).map(({ sku_id }) => sku_id),
     money: ({ basic }) => basic.order_money,
     address: ({ delivery }) => delivery.take_address,
@@ -131,23 +140,25 @@ export function createShopCheckout() {
   const coupons = ref<OrderCouponOption[]>([])
   const usableCoupons = computed(() => coupons.value.filter(({ is_normal }) => Number(is_normal)))
   const couponRead = checkout.needs(
-    () => apiClient.getList<OrderCouponOption>(path`shop/order_create/coupon`, { order_key: payload.order_key }),
+    // By the price that is shown: the next one may have no name yet.
+    () => apiClient.getList<OrderCouponOption>(path`shop/order_create/coupon`, { order_key: priced.value?.order_key }),
     (found) => {
-      coupons.value = found ?? []
+      coupons.value = found
       return settleCoupon()
     },
   )
 
-  /** What the coupons were read for. */
-  let couponGoods = ''
-  // Until one fits, every new price may bring one; after that, other goods may.
+  // Until one fits, every new price may bring one; after that, other goods may, or one that was used up elsewhere is missing.
   watch(priced, (order) => {
-    if (!order || !payload.order_key) return
+    if (!order?.order_key) return
     const goods = JSON.stringify(goodsOf(order).map(({ sku_id, num, price }) => [sku_id, num, price]))
-    if (goods === couponGoods && usableCoupons.value.length && !couponRead.lost.value) return
+    const isApplied = !payload.discount.coupon_id || couponOf(order)
+    if (goods === couponGoods && usableCoupons.value.length && isApplied && !couponRead.lost.value) return
     couponGoods = goods
     void couponRead.load()
   })
+  // The coupon in use may be the reason why there is no price: whether it still can be used, its list tells.
+  watch(checkout.refusal, (refused) => { if (refused && payload.discount.coupon_id) void couponRead.load() })
 
   /** The coupon in use stays while it fits, and so does the member's wish for none (0); else the first that fits is used without being asked for. */
   function settleCoupon() {
