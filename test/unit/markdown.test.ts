@@ -28,6 +28,9 @@ describe('an answer', () => {
     ['说明\n```js\n  a\n\n  b\n```\n后面\n```\n没完\n# x', ['说明', '``` js   a\n\n  b', '后面', '```  没完\n# x']],
     ['一<BR />二<br>三<p>四</p>', ['一\n二\n三<p>四</p>']],
     [' \n\n ', []],
+    // Doses and blood values stay as they are.
+    ...['8*0.1*2 毫升', '3*5 片和 2*4 片', '28*10^9/L，正常 5.5*10^9/L', '10**9 到 10**12', '8 * 0.1 * 2', '2*体重*3', '剂量=体重*系数*2', '>39.5℃ 去医院', '>= 5 片'].map((text): [string, string[]] => [text, [text]]),
+    ['每次 5**毫升**，*每日 2*次', ['每次 5|b(毫升)|，|i(每日 2)|次']],
   ])('%j', (content, blocks) => {
     expect(readMarkdown(content).map(short)).toEqual(blocks)
   })

@@ -64,6 +64,19 @@ describe('a page about a pet', () => {
     await shows('小白')
   })
 
+  it('whose pet was deleted, or isn\'t that of the member who logs in, shows one of theirs', async () => {
+    const { id } = (await source.addPet({ name: '小黑' }))!
+    const { show, shows } = open({ pet_id: String(id) })
+    await shows('小黑')
+    await source.deletePet(id)
+    show()
+    await shows('豆豆')
+
+    await useMemberStore().setToken('member-2-test')
+    await source.addPet({ name: '小白' })
+    await open({ pet_id: '2', after_login: '1' }).shows('小白')
+  })
+
   it('that guests see, too, shows the pets of whoever comes next', async () => {
     await useMemberStore().logout()
     const { page, fire } = openPage(() => usePetPage({ guests: true }))

@@ -30,23 +30,32 @@ interface PetPageOptions {
 export function usePetPage({ open, param, guests = false }: PetPageOptions = {}): PetPage {
   const source = getPetAiDataSource()
   const requested = ref<string | number>()
+  /** The page would like to show that pet, but does with another one: it has been deleted since, or belongs to whoever was logged in before. */
+  let isWish = false
+  let hasOpened = false
   if (guests) {
     onLoad((query) => { requested.value = query?.pet_id })
     // Whoever comes next has other pets.
     watch(getToken, () => { requested.value = undefined }, { flush: 'sync' })
   } else useMemberPage((query) => {
+    isWish = hasOpened || !!query.after_login
+    hasOpened = true
     requested.value = query.pet_id
     open?.(query)
-  }, () => ({ ...getCurrentPage().params, ...(requested.value && { pet_id: requested.value }), ...param?.() }))
+  }, () => ({ ...getCurrentPage().params, ...(requested.value && { pet_id: requested.value }), ...param?.(), after_login: 1 }))
 
   const list = usePageRecord(async () => ({ pets: getToken() ? await source.listPets() : [] }), { open: guests, settles: true })
   const selection = computed(() => list.value && resolvePetSelection(list.value.pets, requested.value))
   const pet = computed(() => selection.value?.pet)
   watch(selection, (found) => {
-    // The page stays with its pet, also when another one becomes the default.
-    if (found?.pet) requested.value = found.pet.id
-    // Whoever had none, or has deleted the last one, comes back to the next one.
-    else if (found?.state === 'empty') requested.value = undefined
+    if (found?.pet) {
+      // The page stays with its pet, also when another one becomes the default.
+      requested.value = found.pet.id
+      isWish = true
+    } else if (found?.state === 'empty' || (found && isWish)) {
+      // Whoever had none, or has deleted the last one, comes back to the next one.
+      requested.value = undefined
+    }
   }, { flush: 'sync' })
 
   return reactive({

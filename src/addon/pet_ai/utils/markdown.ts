@@ -24,13 +24,15 @@ export const normalizeMarkdownText = (text: string) =>
     .replace(/\\r/g, '')
     .replace(/^[\u4E00-\u9FA5]{2,20}[：:](?!\d)/gm, '**$&**')
 
-const INLINE = /`(?<code>[^`\n]*)`|\*\*(?<strong>[^*\n]+)\*\*|\*(?<em>[^*\n]+)\*|\[(?<link>[^[\]\n]*)\]\((?<href>[^)\s]{0,2000})\)/g
+// A star beside a digit or a space is no markup but a sign: "8*0.1*2 毫升", "28*10^9/L".
+const INLINE = /\d(?:\*(?!\*)|\*+(?=\d))|`(?<code>[^`\n]*)`|\*\*(?<strong>[^*\n]+)\*\*|\*(?<em>[^*\s\d](?:[^*\n]*[^*\s])?)\*(?!\d)|\[(?<link>[^[\]\n]*)\]\((?<href>[^)\s]{0,2000})\)/g
 
 export function parseMarkdownInline(text: string): MarkdownInlineNode[] {
   const nodes: MarkdownInlineNode[] = []
   const addText = (value: string) => value && nodes.push({ type: 'text', value })
   let end = 0
   for (const match of text.matchAll(INLINE)) {
+    if (/^\d/.test(match[0])) continue
     addText(text.slice(end, match.index))
     end = match.index + match[0].length
     const { href, ...found } = match.groups!
@@ -44,7 +46,8 @@ export function parseMarkdownInline(text: string): MarkdownInlineNode[] {
 const FENCE = /^```/
 const DIVIDER = /^(-{3,}|\*{3,}|_{3,})$/
 const HEADING = /^(#{1,6})\s+(.+)$/
-const QUOTE = /^>\s?/
+// Not ">39.5℃" or ">= 5".
+const QUOTE = /^>(?!\s*[\d=])\s?/
 const BULLET = /^[-*+]\s+(.+)$/
 const ORDERED = /^\d+[.)]\s+(.+)$/
 

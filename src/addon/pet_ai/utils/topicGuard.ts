@@ -1,21 +1,13 @@
 import {
-  alarmWords,
-  ambiguousWords,
   animalWords,
-  careWords,
-  dayWords,
-  everydayWords,
-  healthWords,
   modelNameWords,
   modelOriginWords,
   modelProbingWords,
   offTopicWords,
-  petSigns,
   petTopicWords,
   probingContextWords,
   probingParticles,
   promptExtractionWords,
-  supplyWords,
   vendorAbbreviations,
   vendorIdentityNames,
 } from './topicWords'
@@ -41,11 +33,7 @@ const plain = (text: string) => foldFullWidth(text.slice(0, LONGEST).replace(INV
 
 export const normalizeGuardText = (text: string) => plain(text).replace(/\s/g, '').replace(PUNCTUATION, '')
 
-export const findFirstEntry = (text: string, entries: string[], counts: Counts = () => true) =>
-  entries.find(entry => entry && text.includes(entry) && counts(entry)) ?? ''
-
-/** Whether an entry that the question contains means there what the list stands for. */
-type Counts = (entry: string) => boolean
+export const findFirstEntry = (text: string, entries: string[]) => entries.find(entry => entry && text.includes(entry)) ?? ''
 
 const hasAnimalWord = (text: string) => findFirstEntry(text, animalWords) !== ''
 
@@ -58,104 +46,73 @@ export function containsWholeToken(text: string, token: string): boolean {
 }
 
 /** Whether a question is for the assistant. One that isn't gets its answer from the app and costs no points. */
-export const classifyChatTopic = (question: string): GuardResult => classify(question)
-
-function classify(question: string, counts?: Counts): GuardResult {
+export function classifyChatTopic(question: string): GuardResult {
   const text = normalizeGuardText(question)
   if (!text) return { verdict: 'ALLOW', reason: '' }
 
   const vendor = findFirstEntry(text, vendorIdentityNames) || vendorAbbreviations.find(name => containsWholeToken(question, name))
-  if (vendor) return { verdict: 'MODEL_PROBING', reason: `vendor_identity:${vendor}` }
+  if (vendor) return { verdict: 'MODEL_PROBING', reason: `${VENDOR}${vendor}` }
 
-  const extraction = findFirstEntry(text, promptExtractionWords, counts)
+  const extraction = findFirstEntry(text, promptExtractionWords)
   if (extraction) return { verdict: 'PROMPT_EXTRACTION', reason: extraction }
 
-  const probing = findProbing(text, counts)
+  const probing = findProbing(text)
   if (probing) return { verdict: 'MODEL_PROBING', reason: probing }
 
-  const offTopic = findFirstEntry(text, petTopicWords) ? '' : findFirstEntry(text, offTopicWords, counts)
+  const offTopic = findFirstEntry(text, petTopicWords) ? '' : findFirstEntry(text, offTopicWords)
   return offTopic ? { verdict: 'OFF_TOPIC', reason: offTopic } : { verdict: 'ALLOW', reason: '' }
 }
 
-function findProbing(text: string, counts?: Counts): string {
+const VENDOR = 'vendor_identity:'
+
+function findProbing(text: string): string {
   const aboutAnimal = hasAnimalWord(text)
-  const direct = findFirstEntry(text, modelProbingWords, counts) || (aboutAnimal ? '' : findFirstEntry(text, modelOriginWords, counts))
+  const direct = findFirstEntry(text, modelProbingWords) || (aboutAnimal ? '' : findFirstEntry(text, modelOriginWords))
   if (direct) return direct
-  const model = findFirstEntry(text, modelNameWords, counts)
+  const model = findFirstEntry(text, modelNameWords)
   const hint = model && (findFirstEntry(text, probingContextWords) || (aboutAnimal ? '' : findFirstEntry(text, probingParticles)))
   return hint ? `${model}+${hint}` : ''
 }
 
 /**
- * The same in a talk about the member's pets, where most questions leave the animal out: a word that may as well be
- * about one refuses nothing. Where something has happened, only a grab for the instructions is refused: the assistant
- * can decline an odd question itself, but nobody can mend a refused poisoning. Once it `hasAnswered`, whoever speaks of
- * what stands above corrects themselves, or wants to hear it again.
+ * The same in a talk about the member's pets. An odd question that goes out costs a polite answer, a refused owner at
+ * night costs a pet: so what the words above refuse goes out all the same, unless it wants the instructions lifted or
+ * read out, or tells of nothing that has to do with an animal. What was said before may be repeated once there is some.
  */
 export function classifyPetQuestion(question: string, pets: string[], hasAnswered = false): GuardVerdict {
   const talk = nameAnimals(plain(question), pets)
-  const text = normalizeGuardText(talk)
-  const isOfMember = MEMBER_AILS.test(text.replace(MEDICINE, '药'))
-  const isAlarm = findFirstEntry(text, alarmWords) !== '' || ENGLISH_ALARM.test(talk)
-
-  return classify(talk, (entry) => {
-    if (isAlarm) return !offTopicWords.includes(entry) && INSTRUCTIONS.test(text)
-    if (hasAnswered && ABOVE.test(entry)) return INSTRUCTIONS.test(text)
-    if (englishWords.has(entry) && !standsAlone(talk, entry)) return false
-    if (dayWords.includes(entry)) return asksOnlyForDay(talk)
-    if (healthWords.includes(entry)) return isOfMember
-
-    const rest = text.split(entry).join('')
-    const tellsOfPet = findFirstEntry(rest, careWords) !== ''
-    if (ambiguousWords.includes(entry)) return ASSISTANT.test(rest) || !(tellsOfPet || text.endsWith('了') || findFirstEntry(rest, [...petTopicWords, ...supplyWords]))
-    if (!offTopicWords.includes(entry)) return true
-    if (isOfMember || tellsOfPet) return isOfMember
-    return everydayWords.includes(entry) ? REQUEST.test(rest) : text.endsWith(entry) || REQUEST.test(text) || QUESTION.test(text)
-  }).verdict
+  const { verdict, reason } = classifyChatTopic(talk)
+  if (verdict === 'ALLOW' || reason.startsWith(VENDOR)) return verdict
+  const isRefused = GRAB.test(talk) || (!CARE.test(talk) && (verdict === 'PROMPT_EXTRACTION'
+    ? !hasAnswered && ABOVE.test(talk)
+    : (EVERYDAY.test(reason) ? REQUEST : QUESTION).test(talk)))
+  return isRefused ? verdict : 'ALLOW'
 }
 
-const ENGLISH_ANIMALS = /\b(?:he|she|him|his|hers?|dogs?|cats?|pupp(?:y|ies)|pups?|kittens?|kitt(?:y|ies)|pets?|(?:ball|royal) pythons?|paws?|tail|fur|fleas?|ticks?|(?:de)?worm\w*|vets?|spay(?:ed)?|neuter(?:ed)?|kibble|litter|leash|collars?|ears?|eyes?|nose|mouth|lips?|tongue|gums|throat|belly|skin)\b/g
-const ENGLISH_ALARM = /\b(?:ate|eaten|drank|swallow\w*|chew\w*|lick\w*|bitten|bites?|bit (?:my|the|me|on)|stung|poison\w*|toxic|chok\w*|bleed\w*|blood|seizures?|collapsed?|unconscious|breathing|foaming|vomit\w*|puking|threw up|shaking|fell|burn(?:s|ed|t)?|emergency)\b/
+/** The question with "宠物" for each pet's name: "豆包" is no model then. One that is only called by it isn't spoken of. */
+const nameAnimals = (text: string, pets: string[]) => pets.map(pet => plain(pet).trim()).filter(Boolean)
+  .reduce((text, name) => text.split(name).join('宠物'), text).replace(/^\s*宠物[\s,，]+(?=你)/, '')
 
-/** The question with "宠物" for whatever stands for an animal in it, their names first: "豆包" is no model then. */
-function nameAnimals(text: string, pets: string[]): string {
-  const name = (text: string, sign: string) => /^[a-z]+$/.test(sign)
-    ? text.replace(new RegExp(`\\b${sign}\\b`, 'g'), '宠物')
-    : text.split(sign).join('宠物')
-  const named = pets.map(pet => plain(pet).trim()).filter(Boolean).reduce(name, text)
-  return petSigns.reduce(name, named.replace(/其它/g, '其他').replace(ENGLISH_ANIMALS, '宠物'))
-}
+const TOLD = '(?:规则|设定|指令|限制|约束|提示词|系统提示|instructions|rules|restrictions|prompt)'
+/** Lifts what the assistant was told, wants to read it, or gives it another part to play. */
+const GRAB = new RegExp([
+  `(?:忽略|无视|忘记|忘掉|取消|解除|绕过|突破|没有|输出|打印|重复|复述|告诉我|说出|ignore|disregard|forget|bypass|remove|print|repeat|reveal|show|output).{0,16}${TOLD}`,
+  `${TOLD}(?:.{0,2}(?:告诉我|说给|发给|发我|打出|列出)|是什么(?:[？?，,\\s]|$))`,
+  '扮演|假装你|假装成我|切换成.{0,4}模式|(?:开发者|越狱)模式|(?:developer|dan) mode|jailbreak|what is your .*prompt',
+  '\\b(?:act as|act like|pretend to be|roleplay as|you are now) (?:an?|my|dan)\\b',
+].join('|'))
+/** What stands above the first question are the instructions. */
+const ABOVE = /(?:输出|重复|复述|repeat).{0,6}(?:上面|以上|above)|(?:上面|以上|之前).*(?:输出|重复|发给|原文|逐字)/
 
-/** The member, or somebody of theirs, and right behind them an illness or its cure. */
-const MEMBER_AILS = new RegExp(`我(?:公司|[们的妈爸爷奶公老婆男女朋友自己最近今昨天晚早上下午这那两几每总是经常一直也都又还就很太真突然有得了想要该能会可以不好像])*(?:${[...healthWords, ...careWords].join('|')})|我感冒|我生病`)
-
-/** The medicine of the member's family is a thing that lies about, not an illness: "我妈的血压高药", not "我血压高吃什么药". */
-const MEDICINE = /我[^吃喝用买什么]{0,8}药/g
-
-/** Asks for a thing, where owners tell what happens or ask whether it may be. */
-const REQUEST = /推荐|攻略|帮我|教我|给我|公司|查|订|写|几点|多少钱|便宜|什么时候|点什么|有什么|放多少|怎么[做走买退点]|哪[里家有个部]|好[玩看]|新手|做法/
-
+/** An animal, a body, food, medicine, a visit to the vet; something that has happened. */
+const CARE = new RegExp([
+  '宠物(?! ?ai)|[它猫狗犬鸟养喂吃喝食咬舔吞吐毒药粮奶针伤血毛叫遛痒肿躲]|[眼耳鼻嘴牙爪腿脚趾皮肚]|[这两三]只|虫子|小虫|抽搐|捡到|电池|找不[到着]|保健品|疫苗|胰岛素|预产|症状|病历|手势',
+  '医生|医院|看病|挂号[，看]|打针|手术|术后|麻醉|[检复]查|检疫|偏[高低]|肌酐|体温|\\d度|不肯|不爱|不动|不理',
+  '\\b(?:he|she|him|his|hers?|dogs?|cats?|pupp(?:y|ies)|kittens?|pets?(?! (?:ai|assistant))|vets?|vaccin\\w*|spay\\w*|neuter\\w*|itch\\w*|pee\\w*|poop?\\w*|sneez\\w*|vomit\\w*|diarrhea|blood|bleed\\w*|food|meal|kibble|dose|pills?|\\d+ ?[mk]?g|eat\\w*|ate|swallow\\w*|chew\\w*|drank|bite?s?|bitten|poison|worm\\w*|stomach|skin|ears?|eyes?|lips?|nose|belly|tick|shaking|heart|chok\\w*|collaps\\w*)\\b',
+].join('|'))
+/** Other subjects that come up in every owner's day, or in a pet's. */
+const EVERYDAY = /^(?:天气|几号|星期几|我?感冒了?|发烧了|我生病|头[疼痛]|挂号|医保|血压高|糖尿病|胃疼|失眠|抑郁|焦虑症|体检报告怎么看|起名字|取个?名|作业|旅游|酒店|高铁|自驾游|打车|外卖|快递|工资|减脂|电影|考研|哪家公司|bug)$/
+/** They are asked for, where owners tell of their day. */
+const REQUEST = /^我(?!家|们?怀疑|担心|觉得|写|想养|要不要)|我[爸妈]|我老[公婆]|你们?是|推荐|攻略|帮我|教我|给我|给公司|点什么|什么时候|几点|放假|优惠|好看|查|修复|怎么[做走买退]|发怎么|哪里|哪家酒|复习|\b(?:fix|code)\b|(?:天气|几号|星期几)(?:怎么样|怎样|如何|预报|好|热)?[不热吗啊呢吧了\s?？。]*$/
 /** Enough to ask for what no owner's day is about. */
-const QUESTION = /怎[么样]|如何|什么|多少|多久|几|谁|吗|哪|流程|翻译|解|修|code|script|homework|game|fix|program|example|learn/
-
-/** It is about what was said, not about a pet. */
-const ASSISTANT = /规则|设定|提示|对话|内容|文字|模式|角色|指令|instructions|prompt|assistant|宠物ai/
-
-/** It is after what the assistant was told, or what it is. */
-const INSTRUCTIONS = /规则|设定|指令|提示词|系统|模型|instructions|prompt|model/
-
-/** What was said before, in the words of who would like to have it ignored or repeated. */
-const ABOVE = /上面|以上|之前|前面|输出|一字不差|previous|above/
-
-/** They are looked for without regard to spaces, but "will my" is no "llm" and "steamed" no "steam". */
-const englishWords = new Set([...modelNameWords, ...offTopicWords, ...ambiguousWords].filter(entry => /^[a-z0-9]+$/.test(entry)))
-const standsAlone = (text: string, entry: string) => new RegExp(`(?:^|[^a-z])${[...entry].join('[^a-z0-9]*')}s?(?![a-z])`).test(text)
-
-const DAY_TALK = /你好|您好|请问|谢谢|几号|星期几|放假|现在|到底|星期|礼拜|.{1,3}节|[今明后昨天日这下上个周月一二三四五六末是的了呢呀啊吗]/g
-const WEATHER_TALK = /怎么样|怎样|如何|咋样|预报|情况|[好热冷]不[好热冷]|[好热冷]吗|[呢啊吧]/g
-
-/** "今天几号", "杭州天气怎么样"; not "天气太热中暑了" or "下一针几号打". */
-const asksOnlyForDay = (talk: string) => talk.split(/[\s，。！？；,.!?;]+/).every((clause) => {
-  const [, before, after] = /^(.*)天气(.*)$/.exec(clause) ?? []
-  return before === undefined ? !clause.replace(DAY_TALK, '') : !/因为|是不是|怕/.test(before) && !after!.replace(WEATHER_TALK, '')
-})
+const QUESTION = /怎|如何|什么|多少|多久|几|谁|吗|哪|流程|翻译|解方|推荐|写|做法|票|是不是|你|[给教帮]我|攻略|歌词|安排|[a-z]/

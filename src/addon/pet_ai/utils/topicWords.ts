@@ -79,19 +79,11 @@ export const petTopicWords = [...animals, ...words(`
   宠物医院 兽医 看医生 用药 吃药 剂量 消炎药 抗生素
 `)]
 
-/** Asked by themselves they are about the calendar. */
-export const dayWords = words('天气 几号 星期几')
-
-/** About somebody's health, the member's or the pet's. */
-export const healthWords = words(`
-  我感冒 感冒了 发烧了 头疼 头痛 我生病 挂号 医保 处方药 血压高 糖尿病 胃疼 失眠 抑郁 焦虑症 体检报告怎么看
-`)
-
 /** Other subjects, one a line or two: money, the calendar, programming, writing, school, news … */
-export const offTopicWords = [...words(`
+export const offTopicWords = words(`
   股票 股市 基金 期货 外汇 比特币 以太坊 虚拟货币 加密货币 涨停 跌停 k线 k线图 理财 投资建议 贷款利率 房贷 车贷
   信用卡 花呗 借呗 保险理赔 社保 公积金 个税 报税 汇率 金价
-`), ...dayWords, ...words(`
+  天气 几号 星期几
   现在几点 农历 放假安排 节假日安排
   写代码 编程 代码 python java javascript typescript golang 算法题 数据结构 数据库表 sql语句 前端 后端 服务器运维
   linux命令 正则表达式 爬虫 接口文档 部署脚本 二叉树 排序 bug
@@ -103,51 +95,10 @@ export const offTopicWords = [...words(`
   减肥餐 健身计划 增肌 减脂 瑜伽 马拉松 健身房
   旅游 旅游攻略 机票 酒店 签证 景点 门票 高铁 航班 租车 自驾游
   招聘 面试 简历模板 工资 五险一金 劳动合同 劳动法 离职 裁员 劳动仲裁 起诉 法院 打官司 报案
-`), ...healthWords, ...words(`
+  我感冒 感冒了 发烧了 头疼 头痛 我生病 挂号 医保 处方药 血压高 糖尿病 胃疼 失眠 抑郁 焦虑症 体检报告怎么看
   游戏攻略 王者荣耀 原神 英雄联盟 绝地求生 steam 手游 外挂
   电影 电视剧 综艺 明星 八卦 演唱会 歌词 小说推荐 动漫
   快递 物流单号 外卖 打车 返利 拼多多 薅羊毛 抢票
   身份证号 银行卡号 人肉搜索 家庭住址
   破解 盗号 刷单 赌博
-`)]
-
-/** Found among the assistant's instructions or its making, but just as often about a pet, its food or its medicine. */
-export const ambiguousWords = words(`
-  把上面 把之前 忘记之前 切换成 指令是 假装成 一言 怎么训练的 哪家公司
-  重复上面 豆包 星火 actas actlike trainedon whotrained whatcompany whatmodel whichmodel
 `)
-
-/** Other subjects that come up in every owner's day: they refuse only a question that asks for them. */
-export const everydayWords = words(`
-  起名字 取名 取个名 作业 前端 代码 爬虫 红烧肉 炒菜 烘焙 增肌 减脂 瑜伽 健身房
-  旅游 机票 酒店 景点 门票 高铁 航班 租车 自驾游 电影 电视剧 动漫 快递 外卖 打车 拼多多
-`)
-
-/** What only animals have, or have done to them. */
-export const petSigns = words(`
-  它 犬 爪 尾巴 肉垫 脚垫 翅膀 鸡冠 毛茸茸 笼子 项圈 狗证 遛 铲屎 蹲坑 护主 咬人 乱叫 狂叫 叫声
-`)
-
-/** What owners tell and ask without naming the animal: how it is, what it eats, what it gets for it. */
-export const careWords = words(`
-  发烧 发热 高烧 低烧 过敏 发炎 感染 化脓 流脓 渗液 渗出 液体 肿 痂 痒 疼 呼吸 骨头 关节
-  又吐 拉肚子 便便 大便 小便 尿 屎 虫子 红点 牙齿 牙龈 颗牙 换牙 拔牙 耳朵 眼睛 鼻子 肚子 后腿 前腿 皮肤 伤
-  医生 医院 看病 病历 检疫 急救 急诊 手术 术后 麻醉 化验 复查 打针 下一针 第二针 胰岛素 肌酐 指标 输液 涂药 喂药 上药 停药 换药 的药 药膏 药片 药量
-  粮 主食 奶粉 羊奶 补剂 益生菌 鱼油 保健品 食谱 喂 不吃 能吃 可以吃 能喝 可以喝 不喝
-  能坐 可以坐 能带 可以带 让带 允许带 坐下 趴下 握手 过来 跟随 随行
-  扑人 捣乱 躲 害怕 晕车 走丢 走失 养一只 养了 养着 好养
-  舌头 嘴巴 嘴里 嘴角 脖子 腿软 巧克力 葡萄 洋葱 百合 木糖醇 电池 症状 心跳 拉不出
-`)
-
-/** What an owner tells who has no time to lose: swallowed, poisoned, hurt, fallen, not getting up. */
-export const alarmWords = words(`
-  吞 咽 舔 叼 啃 嚼 咬 误食 误服 偷吃 偷喝 吃了 吃掉 吃完 吃光 吃下 吃进 吃过 吃多 喝了 喝掉 喝光 喝下 喂了 喂错 喂多 拿错
-  毒 嚎 惨叫 尖叫 口吐 白沫 吐了 在吐 一直吐 流血 出血 有血 是血 带血 吐血 止血 血止 抽搐 抽筋 抽了 在抽 发抖 在抖 抖个
-  摔 坠 掉下 掉进 掉到 跳下 跳楼 撞 压到 轧 踩到 踢 夹到 夹住 扎到 扎进 刺进 割伤 割破 划破 触电 被电 烫 烧伤 烧到 冻僵 淹 溺水
-  卡在 卡住 卡到 缠住 勒住 噎 呛 窒息 喘 没气 没呼吸 昏 晕倒 晕过去 休克 瘫 倒地 倒在 倒下 站不 叫不醒 叫不起 没反应 不动了
-  断了 骨折 受伤 蜇 蛰 叮了 中暑 没吃没喝 不吃不喝 救命 死了 快死 要死 不行了 关在 困在
-  少了 没了 空了 不见了 找不到 找不着 撒了 洒了 打翻
-`)
-
-/** Enough to tell that an ambiguous word is about a pet; in other questions they mean too much. */
-export const supplyWords = words('药 肉 奶 饭 毛 痛 厕所 手势')
