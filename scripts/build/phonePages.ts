@@ -22,9 +22,12 @@ export function phonePages(): Plugin {
         const half = { 'app': 'plus', 'app-plus': 'plus', 'app-harmony': 'harmony' }[process.env.UNI_PLATFORM ?? '']
         if (!half) return
         const framework = await compile(fileURLToPath(import.meta.resolve(`@dcloudio/uni-app-${half}/dist/${SCRIPT}`)))
+        // A wheel that the finger leaves right on a row tells that row, too: else it shows one and tells another.
+        const mended = framework.replace(/this\._position!==(\w+)&&\(this\._snapping=!0,this\.scrollTo\(-\1\),/g, '(this._position!==$1&&(this._snapping=!0,this.scrollTo(-$1)),')
+        if (mended === framework) this.error('The framework\'s wheel turns in another way: see phonePages.ts')
         for (const sign of ['json://', 'wxs://', 'vdSync', 'UniViewJSBridge']) if (!framework.includes(sign)) this.error(`The framework talks to its pages without "${sign}": see wordsInPages.ts`)
         const ours = await compile(fileURLToPath(new URL('wordsInPages.ts', import.meta.url)))
-        this.emitFile({ type: 'asset', fileName: SCRIPT, source: `${framework}${ours}` })
+        this.emitFile({ type: 'asset', fileName: SCRIPT, source: `${mended}${ours}` })
 
         const page = files[PAGE]
         if (page?.type !== 'asset') return
