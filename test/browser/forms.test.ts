@@ -1,3 +1,4 @@
+import type { BrowserContext, Locator } from '@playwright/test'
 import { expect, placeOf, test, upload } from './support/app'
 
 test('a form with every kind of field is refused for each wrong one in turn, sent, and read again', async ({ page, context, loginAs }) => {
@@ -133,6 +134,18 @@ test('a guest who wants to add a picture logs in and finds what was written', as
   await expect(page.getByRole('dialog', { name: '领养信息保护' })).toBeHidden()
 })
 
+/** A finger pulls up by these steps, in px and ms. */
+async function pull(context: BrowserContext, wheel: Locator, steps: [up: number, after: number][]) {
+  const { x, y, width, height } = await placeOf(wheel)
+  const finger = await context.newCDPSession(wheel.page())
+  // As quick on every machine.
+  const begin = Date.now() - 2000
+  for (const [up, after] of steps) {
+    await finger.send('Input.dispatchTouchEvent', { type: after ? 'touchMove' : 'touchStart', touchPoints: [{ x: x + width / 2, y: y + height / 2 - up }], timestamp: (begin + after) / 1000 })
+  }
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp: (begin + steps[steps.length - 1]![1] + 5) / 1000 })
+}
+
 test('a day is taken only when its wheel has come to rest', async ({ page, context, loginAs }) => {
   await loginAs(1)
   await page.goto('/app/pages/index/diy_form?form_id=2')
@@ -141,15 +154,23 @@ test('a day is taken only when its wheel has come to rest', async ({ page, conte
   const sheet = page.getByRole('dialog')
   const years = sheet.locator('uni-picker-view-column').first()
   await expect(years).toBeInViewport({ ratio: 1 })
-  const { x, y, width, height } = await placeOf(years)
-  const finger = await context.newCDPSession(page)
-  // As quick on every machine, so that the wheel turns on.
-  const begin = Date.now() - 100
-  for (const [type, up] of [['touchStart', 0], ['touchMove', 30], ['touchMove', 60], ['touchMove', 90]] as const) {
-    await finger.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + width / 2, y: y + height / 2 - up }], timestamp: (begin + up / 2) / 1000 })
-  }
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp: (begin + 50) / 1000 })
+  // It turns on by itself.
+  await pull(context, years, [[0, 0], [30, 15], [60, 30], [90, 45]])
   await sheet.getByText('确定').click()
   await expect(day).toContainText(/\d{4}-\d\d-\d\d/)
   await expect(day).not.toContainText(String(new Date().getFullYear()))
+})
+
+test('a wheel that is left right on a row gives the year that it shows', async ({ page, context, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/app/pages/index/diy_form?form_id=2')
+  const day = page.locator('.fact-row').filter({ hasText: '预约日期' })
+  await day.click()
+  const sheet = page.getByRole('dialog')
+  const years = sheet.locator('uni-picker-view-column').first()
+  await expect(years).toBeInViewport({ ratio: 1 })
+  const row = await years.locator('.wd-picker-view-column__item').first().evaluate(item => item.getBoundingClientRect().height)
+  await pull(context, years, [[0, 0], [row / 2, 400], [row, 800], [row, 1200]])
+  await sheet.getByText('确定').click()
+  await expect(day).toContainText(String(new Date().getFullYear() + 1))
 })
