@@ -19,7 +19,7 @@ export type Outcome<Reply> =
   | { end: 'refused'; code: number }
   /** No answer: it may be done all the same, and the member has read that, too. */
   | { end: 'unknown' }
-  /** Nothing was sent: a second tap, no network, or the member looks first. */
+  /** Nothing was sent: a second tap, an earlier one without an answer, no network, or the member looks first. */
   | { end: 'none' }
 
 export interface WriteOptions<Given, Reply> {
@@ -38,6 +38,8 @@ export interface WriteOptions<Given, Reply> {
   records?: string | (() => string)
   /** How that page opens for who looks there before another attempt. */
   lookMode?: NavigationMode
+  /** The texts about an earlier attempt, where those under "write" don't say it well. */
+  words?: string
   /** Asks the server, without a message of its own: what the answer held, false when it wasn't done, undefined when that can't be told. */
   isDone?: (given: Given) => Promise<Reply | false | undefined>
   /**
@@ -71,7 +73,7 @@ const CHECK_MS = 8000
  * restart of the app, too.
  */
 export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): Write<Given, Reply> {
-  const { name, things, send, records, lookMode, isDone, before, follows = false, repeats = false } = options
+  const { name, things, send, records, lookMode, words = 'write', isDone, before, follows = false, repeats = false } = options
   const running = ref(0)
   /** It was done, and the page is about to go. */
   const finished = ref(false)
@@ -84,7 +86,12 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
   async function run(given: Given): Promise<Outcome<Reply>> {
     if (isMemberUnknown() && !(await isSenderKnown())) return { end: 'none' }
     const what = nameOf(given)
-    if (finished.value || isUnderway(what)) return { end: 'none' }
+    if (finished.value) return { end: 'none' }
+    if (isUnderway(what)) {
+      // A second tap has its busy button; who has come back to the page sees nothing of the first one.
+      if (!running.value) showToast(translate(`${words}.underway`))
+      return { end: 'none' }
+    }
     const end = markUnderway(what)
     running.value++
     try {
@@ -119,7 +126,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
     if (doubt.stands()) {
       const found = await look(first)
       if (isReply(found)) return foundDone(found)
-      if (found === undefined && !(await doubt.ask(lookMode))) return { end: 'none' }
+      if (found === undefined && !(await doubt.ask(words, lookMode))) return { end: 'none' }
       if (!isHere()) return { end: 'none' }
     }
     const isFirst = !doubt.stands()
@@ -151,7 +158,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
   async function mayRepeatDoubtful(what: string, doubt: Doubt) {
     const isOnTop = markPage()
     await untilIdle(busy)
-    return isOnTop() && singleFlight(`ask:${what}`, async () => !doubt.stands() || doubt.ask(lookMode))
+    return isOnTop() && singleFlight(`ask:${what}`, async () => !doubt.stands() || doubt.ask(words, lookMode))
   }
 
   return { busy, run, mayRepeat, settle: given => doubtOf(given).settle() }

@@ -53,11 +53,11 @@ export function doubtAbout(matter: Matter) {
     raise: (before?: object) => writeDoubts([...others(), { ...matter, member, since: serverNow(), before }]),
     settle,
     /** The member wants another attempt, and isn't asked about this one again; or looks first (false), which the phone's back key means, too. */
-    async ask(mode?: NavigationMode): Promise<boolean> {
+    async ask(words: string, mode?: NavigationMode): Promise<boolean> {
       const again = await askConfirm({
-        content: translate('write.askAgain'),
-        confirmText: translate('write.again'),
-        cancelText: records && translate('write.look'),
+        content: translate(`${words}.askAgain`),
+        confirmText: translate(`${words}.again`),
+        cancelText: records && translate(`${words}.look`),
         danger: true,
       })
       if (again) {

@@ -184,6 +184,13 @@ export const enBaseMessages = {
     look: 'Check',
     again: 'Send again',
     found: 'It went through',
+    underway: 'The last one has no answer yet. Please wait a moment',
+  },
+  registration: {
+    askAgain: 'The last sign-up got no answer, and the account may be there. Please try to log in with it first',
+    look: 'Log in',
+    again: 'Sign up again',
+    underway: 'Your first sign-up has no answer yet. Please wait a moment',
   },
   kit: {
     reload: 'Reload',

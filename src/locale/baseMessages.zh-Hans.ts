@@ -188,6 +188,13 @@ export const zhHansBaseMessages = {
     look: '去看看',
     again: '重新提交',
     found: '已确认成功',
+    underway: '上次提交的还没有结果，请稍候',
+  },
+  registration: {
+    askAgain: '上次注册没有收到结果，账号可能已经注册好了。请先用它登录试试',
+    look: '去登录',
+    again: '重新注册',
+    underway: '刚才的注册还没有结果，请稍候',
   },
   kit: {
     reload: '重新加载',

@@ -1,23 +1,11 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, test } from './support/app'
+import { expect, field, playAnswer, proveMobile, test } from './support/app'
 
 /** Free to guests; what it leads to is not. */
 const CENTRE = '/addon/shop/pages/member/index'
 
-const field = (page: Page, placeholder: string) => page.locator('uni-input', { hasText: placeholder }).locator('input')
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const agree = (page: Page) => page.getByRole('checkbox').click()
-
-/** Has a code sent to the number and types it. */
-async function proveMobile(page: Page, mobile?: string) {
-  if (mobile) await field(page, '请输入手机号').fill(mobile)
-  await page.getByText('获取验证码').click()
-  await field(page, '请输入图形验证码').fill('8264')
-  await page.getByRole('dialog').getByText('确定').click()
-  await expect(page.getByRole('dialog')).toBeHidden()
-  await expect(page.getByText(/^\d+秒后重新获取$/)).toBeVisible()
-  await field(page, '请输入验证码').fill('1234')
-}
 
 test('a guest who wants the settings logs in by phone number and stands on them, with no login behind', async ({ page, shop }) => {
   await page.goto(CENTRE)

@@ -49,6 +49,8 @@ it('sends one request at a time for each name, whichever page asks', async () =>
   const [page, reopened] = [write(), write()]
   const first = page.run(transfer)
   expect([reopened.busy.value, await ends(page.run(transfer), reopened.run(transfer))]).toEqual([true, ['none', 'none']])
+  // The second tap has a busy button before it; whoever opened the page again hasn't.
+  expect(phone.toasts()).toEqual(['上次提交的还没有结果，请稍候'])
 
   const rows = write({ name: ({ to }) => `transfer:${to}` })
   const [one, two] = [rows.run({ ...transfer, to: '1' }), rows.run({ ...transfer, to: '2' })]

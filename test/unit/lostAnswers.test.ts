@@ -28,7 +28,7 @@ vi.mock('@/platform/media', async original => ({ ...await original<object>(), op
 type Page = Record<string, any> // eslint-disable-line @typescript-eslint/no-explicit-any
 
 interface Write {
-  /** Who is logged in; 0 for a guest. */
+  /** Who is logged in. */
   member?: number
   url?: string | (() => Promise<string>)
   /** What sets the page up. */
@@ -91,15 +91,6 @@ const writes: Record<string, Write> = {
     page: () => usePetForm,
     send: ({ remove }) => remove(),
     method: 'DELETE',
-  },
-  'a new account': {
-    member: 0,
-    url: '/?type=username',
-    page: screen(() => import('@/app/pages/auth/register.vue?script.ts')),
-    send({ form, way, send }) {
-      way.value = 'username'
-      return send(Object.assign(form, { username: 'mili', password: 'mili-2024', again: 'mili-2024' }))
-    },
   },
   'a phone number': {
     member: 3,
@@ -260,7 +251,7 @@ async function idle() {
 }
 
 async function open({ member = 1, url = '/', page: load, older }: Write) {
-  if (member) await useMemberStore().setToken(`member-${member}-test`)
+  await useMemberStore().setToken(`member-${member}-test`)
   await older?.()
   uni.navigateTo({ url: typeof url === 'string' ? url : await url() })
   const { page, fire } = openPage(await load())

@@ -132,12 +132,24 @@ export async function tapAsItOpens(page: Page, opener: Locator, opened: string) 
   await tapped
 }
 
+export const field = (page: Page | FrameLocator, hint: string) => page.locator('uni-input', { hasText: hint }).locator('input')
+
+/** Has a code sent to the number and types it. */
+export async function proveMobile(page: Page, mobile?: string) {
+  if (mobile) await field(page, '请输入手机号').fill(mobile)
+  await page.getByText('获取验证码').click()
+  await field(page, '请输入图形验证码').fill('8264')
+  await page.getByRole('dialog').getByText('确定').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page.getByText(/^\d+秒后重新获取$/)).toBeVisible()
+  await field(page, '请输入验证码').fill('1234')
+}
+
 /** On the login page, with a demo member's user name. */
 export async function signIn(page: Page | FrameLocator, name: string) {
-  const field = (hint: string) => page.locator('uni-input', { hasText: hint }).locator('input')
   await page.getByRole('button', { name: '账号密码登录' }).click()
-  await field('请输入账号').fill(name)
-  await field('请输入密码').fill('123456')
+  await field(page, '请输入账号').fill(name)
+  await field(page, '请输入密码').fill('123456')
   await page.getByRole('checkbox').click()
   await page.getByRole('button', { name: '登录', exact: true }).click()
 }
