@@ -1,4 +1,7 @@
-import { apiClient, path, type RequestOptions } from '@/utils/request'
+import { takeIdentity } from '@/stores/identity'
+import type { RequestLogin } from '@/utils/appCallbacks'
+import { createTicket } from '@/utils/async'
+import { apiClient, path, type ApiPath, type RequestOptions } from '@/utils/request'
 import type { WechatIdentity } from '@/utils/wechatIdentity'
 
 export interface Login {
@@ -33,6 +36,21 @@ export interface Captcha {
   img: string
 }
 
+const asked = createTicket()
+
+/**
+ * Whoever asks for a login has given up the one before, and no answer counts once somebody has logged in or out. Take it
+ * with the tap, where the phone's own service is asked first.
+ */
+export function beginLogin(): RequestLogin {
+  const [isLast, before] = [asked.take(), takeIdentity()]
+  return { token: '', holds: () => isLast() && before.holds() }
+}
+
+/** All that decides who is logged in goes out by this. */
+const decide = <Reply = Login>(path: ApiPath, data: object, options: RequestOptions = {}, login = beginLogin()) =>
+  apiClient.post<Reply>(path, data, { ...options, login })
+
 const stored = (name: string, key: string) => {
   const value: unknown = uni.getStorageSync(key)
   return value ? { [name]: value } : {}
@@ -48,26 +66,26 @@ export const getCaptcha = () => apiClient.get<Captcha>(path`captcha`)
 export const sendSmsCode = (request: SmsRequest) =>
   apiClient.post<{ key: string }>(path`send/mobile/${request.type}`, request, { write: false })
 
-export const loginByUsername = (account: Account, options?: RequestOptions) =>
-  apiClient.post<Login>(path`login/username`, account, { write: false, ...options })
+export const loginByUsername = (account: Account) => decide(path`login/username`, account, { write: false })
 
 /** Creates the account when nobody has this number. */
 export const loginByMobile = (mobile: ProvenMobile) =>
-  apiClient.post<Login>(path`login/mobile`, { ...mobile, ...referrer() }, { write: false })
+  decide(path`login/mobile`, { ...mobile, ...referrer() }, { write: false })
 
 export const registerByUsername = (account: Account) =>
-  apiClient.post<Login>(path`register/username`, { ...account, ...referrer() })
+  decide(path`register/username`, { ...account, ...referrer() })
 
 export const registerByMobile = (data: ProvenMobile & WechatIdentity & { register_type?: string }) =>
-  apiClient.post<Login>(path`register/mobile`, { ...data, ...referrer() })
+  decide(path`register/mobile`, { ...data, ...referrer() })
 
-export const resetPassword = (data: ProvenMobile & { password: string }) => apiClient.post(path`password/reset`, data)
+/** Ends the login of whoever has asked for it. */
+export const resetPassword = (data: ProvenMobile & { password: string }) => decide<unknown>(path`password/reset`, data)
 
-export const loginByWechat = (data: object) =>
-  apiClient.post<unknown>(path`wxapp/login`, { ...data, ...referral() }, { showErrorMessage: false, write: false })
+export const loginByWechat = (data: object, login: RequestLogin) =>
+  decide<unknown>(path`wxapp/login`, { ...data, ...referral() }, { showErrorMessage: false, write: false }, login)
 
-export const loginByApple = (data: object) =>
-  apiClient.post<Partial<Login> | null>(path`apple/login`, { ...data, ...referral() }, { showErrorMessage: false, write: false })
+export const loginByApple = (data: object, login: RequestLogin) =>
+  decide<Partial<Login> | null>(path`apple/login`, { ...data, ...referral() }, { showErrorMessage: false, write: false }, login)
 
-export const loginByUniverify = (data: { access_token: string; openid: string }) =>
-  apiClient.post<Partial<Login> | null>(path`login/univerify`, { ...data, ...referral() }, { write: false })
+export const loginByUniverify = (data: { access_token: string; openid: string }, login: RequestLogin) =>
+  decide<Partial<Login> | null>(path`login/univerify`, { ...data, ...referral() }, { write: false }, login)

@@ -1,4 +1,4 @@
-import { loginByApple, loginByWechat } from '@/api/login'
+import { beginLogin, loginByApple, loginByWechat } from '@/api/login'
 import { failureNumber } from '@/platform/call'
 import { askApple, askWechatCode, signOutOfApple, type AppleAuthorization } from '@/platform/signIn'
 import { device } from '@/platform/system'
@@ -55,20 +55,20 @@ const isWechatReply = (data: unknown): data is WechatReply => {
   return textFields.every(field => reply[field] === undefined || typeof reply[field] === 'string') && !!(reply.token || reply.openid)
 }
 
-export async function weappLogin(data: object): Promise<ApiResponse<WechatReply>> {
-  const response = await loginByWechat(data)
+export async function weappLogin(data: object, login = beginLogin()): Promise<ApiResponse<WechatReply>> {
+  const response = await loginByWechat(data, login)
   if (!isWechatReply(response.data)) throw Object.assign(new Error('微信登录响应无效，请重试'), { response })
   return response as ApiResponse<WechatReply>
 }
 
-async function authLogin({ successCallback, ...login }: WechatLogin) {
+async function authLogin({ successCallback, ...person }: WechatLogin, login = beginLogin()) {
   try {
-    const { data } = await weappLogin(login)
+    const { data } = await weappLogin(person, login)
     const entered = data.token ? enter(data.token) : register(data)
     successCallback?.(data)
     await entered
   } catch (failure) {
-    showToast(messageOf(failure) || '微信登录失败，请重试')
+    if (login.holds()) showToast(messageOf(failure) || '微信登录失败，请重试')
   }
 }
 
@@ -79,13 +79,15 @@ function register(identity: WechatIdentity) {
 }
 
 async function getAuthCode() {
+  const login = beginLogin()
   let code: string
   try {
     code = await askWechatCode()
   } catch (failure) {
-    return showToast(messageOf(failure) || '微信登录失败，请重试')
+    if (login.holds()) showToast(messageOf(failure) || '微信登录失败，请重试')
+    return
   }
-  await authLogin({ code })
+  await authLogin({ code }, login)
 }
 
 /** Only mini-programs learn an openid of their own. */
@@ -108,12 +110,13 @@ const SIGN_OUT_MS = 600
 
 async function appleAuthLogin({ successCallback }: { successCallback?: (reply: { token?: string }) => void } = {}) {
   if (device() !== 'ios') return
+  const login = beginLogin()
   await withDeadline(signOutOfApple().catch(() => {}), SIGN_OUT_MS, undefined)
   let authorization: AppleAuthorization
   try {
     authorization = await askApple()
   } catch (failure) {
-    if (failureNumber(failure) !== APPLE_CANCELLED) showToast(messageOf(failure) || 'Apple 登录已取消')
+    if (failureNumber(failure) !== APPLE_CANCELLED && login.holds()) showToast(messageOf(failure) || 'Apple 登录已取消')
     return
   }
   const { identityToken = '', authorizationCode = '', fullName, email = '' } = authorization
@@ -125,13 +128,13 @@ async function appleAuthLogin({ successCallback }: { successCallback?: (reply: {
       nickname: nicknameOf(fullName),
       email,
       avatar: '',
-    })
+    }, login)
     if (!data?.token) return showToast('Apple 登录失败，请重试')
     const entered = enter(data.token)
     successCallback?.(data)
     await entered
   } catch (failure) {
-    showToast((failure as { msg?: string } | null)?.msg || 'Apple 登录失败')
+    if (login.holds()) showToast((failure as { msg?: string } | null)?.msg || 'Apple 登录失败')
   }
 }
 

@@ -1,5 +1,5 @@
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
-import { loginByUniverify } from '@/api/login'
+import { beginLogin, loginByUniverify } from '@/api/login'
 import { getUniverifyManager, type UniverifyManager } from '@/platform/univerify'
 import { useSiteConfigStore } from '@/stores/siteConfig'
 import { createBusy } from '@/utils/async'
@@ -125,17 +125,18 @@ async function start(options: UniverifyOptions = {}): Promise<void> {
   if (options.agreementShow && !options.isAgree && options.onNeedAgree) {
     return options.onNeedAgree(() => start({ ...options, isAgree: true }))
   }
+  const login = beginLogin()
   try {
     const isReady = (preLoginTime && Date.now() - preLoginTime < PRE_LOGIN_MS) || (await preLogin())
     if (!isReady) throw makeUniverifyError('UNIVERIFY_PRELOGIN_FAIL', '一键登录预登录失败，请改用短信登录')
     const { accessToken, openId } = await authorize(options.logoPath)
-    const { data } = await loginByUniverify({ access_token: accessToken, openid: openId })
+    const { data } = await loginByUniverify({ access_token: accessToken, openid: openId }, login)
     if (!data?.token) throw makeUniverifyError('UNIVERIFY_VERIFY_FAIL', FAILED)
     await enter(data.token)
   } catch (failure) {
     // The request client has told the member what the server refused.
     const { isUniverify, code, msg } = record(failure) as Partial<UniverifyError>
-    if (isUniverify && code !== 'UNIVERIFY_CANCEL' && code !== 'UNIVERIFY_OTHER_WAY') showToast(msg)
+    if (login.holds() && isUniverify && code !== 'UNIVERIFY_CANCEL' && code !== 'UNIVERIFY_OTHER_WAY') showToast(msg)
   }
 }
 

@@ -30,7 +30,7 @@ export interface Paged<T> {
 export interface RequestOptions {
   /** Sent in place of the member's token; the answer then never touches the login or the page. */
   authToken?: string
-  /** Whose work this is a step of, or whose answer alone will do: it is asked for under no other login. */
+  /** Whose work this is a step of, or whose answer alone will do: it is asked for under no other login, and nobody else hears of it. */
   login?: RequestLogin
   /** No toast for any failure, and no reaction to an ended login or a closed site (requests only). */
   silentFailure?: boolean
@@ -98,11 +98,13 @@ export class ApiClient {
   request<T>(method: Method, path: ApiPath, data: object = {}, options: RequestOptions = {}): Promise<ApiResponse<T>> {
     const { authToken, login = app.login(), silentFailure, timeout, showErrorMessage = true, showSuccessMessage, failureText, write = method !== 'GET' } = options
     if (!login.holds()) return Promise.reject(LOGIN_OVER)
-    const header = this.requestInterceptors(authToken)
+    const header = this.requestInterceptors(authToken || login.token)
     const identity = this.captureIdentity(header, authToken)
     const inQuery = method === 'GET' || method === 'DELETE'
 
     const tellTime = askTime()
+    /** Done for somebody who is gone, or has asked for something else since. */
+    const isForNobody = () => !!options.login && method !== 'GET' && !login.holds()
     const wasOffline = (write || method !== 'GET') && isOffline()
 
     return new Promise((resolve, reject) => {
@@ -116,6 +118,7 @@ export class ApiClient {
           tellTime(told)
           const reply = readReply<T>(body)
           if (reply?.code === 401 && !write && identity && !silentFailure) this.handleAuthError(401, identity)
+          if (isForNobody()) return reject(LOGIN_OVER)
           const isOver = !authToken && !login.holds()
           // A guest can do nothing in anybody's name: they read again whatever it was.
           if (isOver && !options.login && !write && (method === 'GET' || !app.login().token)) {
@@ -137,6 +140,7 @@ export class ApiClient {
           }
         },
         fail: (failure) => {
+          if (isForNobody()) return reject(LOGIN_OVER)
           // Only where the network was away all the time.
           const told = wasOffline && isOffline() ? UNSENT : failure
           reject(told)
@@ -208,8 +212,7 @@ export class ApiClient {
     }
   }
 
-  requestInterceptors(authToken?: string): Record<string, string> {
-    const token = authToken || app.login().token
+  requestInterceptors(token = app.login().token): Record<string, string> {
     return { ...this.config.header, ...(token ? { [REQUEST_HEADER_TOKEN_KEY]: token } : {}) }
   }
 

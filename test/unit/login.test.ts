@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { registerByMobile, sendSmsCode } from '@/api/login'
+import { loginByUsername, registerByMobile, sendSmsCode } from '@/api/login'
 import { enter, useLogin } from '@/hooks/useLogin'
 import { useMemberStore } from '@/stores/member'
 import { readWechatIdentity } from '@/utils/wechatIdentity'
@@ -61,6 +61,20 @@ describe('every login', () => {
     await new Promise(resolve => setTimeout(resolve, 50))
     expect([useMemberStore().info?.member_id, top()]).toEqual([1, GOODS])
   })
+})
+
+it.each([
+  ['would have succeeded', {}],
+  ['is refused', { code: 0, msg: '账号已停用' }],
+  ['gets no answer', { noAnswer: true }],
+])('a login by WeChat that was given up for another one brings nobody in and says nothing: it %s', async (_, trouble) => {
+  phone.answers.login = { code: 'linxia' }
+  shop.trouble({ path: 'wxapp/login', late: 100, ...trouble })
+  const givenUp = useLogin().getAuthCode()
+  await vi.waitFor(() => expect(shop.log('wxapp/login')).toHaveLength(1), { interval: 1 })
+  await enter((await loginByUsername({ username: 'zhouyi', password: '123456' })).data.token)
+  await givenUp
+  expect([useMemberStore().info?.member_id, phone.toasts()]).toEqual([2, []])
 })
 
 describe('WeChat', () => {
