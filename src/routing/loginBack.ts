@@ -26,7 +26,7 @@ function thisPage(): LoginBackTarget {
 
 /** Remembers where to return to and opens the login. However many ask at once, it opens once. */
 export function setLoginBack(target = thisPage()) {
-  if (isLeaving() || isLoginRoute(getCurrentRoute())) return
+  if (isLeaving() || isLoggingIn()) return
   const page = getTopPage()
   leaving = { page, since: Date.now() }
   if (page && askedFrom.has(page) && needsLogin(`/${page.route}`)) return goBack()
@@ -37,6 +37,9 @@ export function setLoginBack(target = thisPage()) {
 
 /** Who has gone back from the login pages isn't led on by a late answer. */
 export const isLoginOpen = () => getPageStack().some(page => isLoginRoute(page.route ?? ''))
+
+/** Where a guest is logging in already. The page that binds a number is a member's, too, whose login may end there. */
+const isLoggingIn = () => isLoginRoute(getCurrentRoute()) && getCurrentRoute() !== 'app/pages/auth/bind'
 
 const isLeaving = () => leaving !== null && leaving.page === getTopPage() && Date.now() - leaving.since < OPENING_MS
 
