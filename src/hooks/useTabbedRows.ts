@@ -23,11 +23,13 @@ export function useTabbedRows<Tab extends { value: string | number }, Row>(
   const value = ref<Tab['value']>()
   const chosen = computed(() => tabs.value?.find(tab => tab.value === value.value))
 
+  let isOld = true
   const paged = usePagedRows<Row>(async (page) => {
-    if (!tabs.value) {
+    if (isOld) {
       const found = await loadTabs()
       value.value = (start(found) ?? found[0])?.value
       tabs.value = found
+      isOld = false
     }
     return chosen.value ? loadRows(chosen.value, page) : { rows: [] }
   }, options)
@@ -44,5 +46,10 @@ export function useTabbedRows<Tab extends { value: string | number }, Row>(
       },
     }),
     chosen,
+    /** For tabs that hold for some time only: the next ones, and the first rows of the one that is to be shown now. */
+    renew() {
+      isOld = true
+      return paged.restart()
+    },
   }
 }

@@ -52,10 +52,13 @@ test('a slot begins and ends while its goods are looked at, on a phone that is t
   const left = await top(page).getByRole('timer').allTextContents()
   expect(left.map(time => time.slice(0, 4))).toEqual(['01:5', '02:5'])
 
+  expect((await shop.log()).filter(({ path }) => path.startsWith('seckill/time'))).toEqual([])
+
+  // That may be another day, with slots of its own: without them those of this day stand.
+  await page.route('**/api/seckill/time?*', route => route.abort())
   await page.clock.fastForward('03:00:00')
   await expect(top(page).getByText('立即抢')).toHaveCount(0)
   await expect(tab(page, /已结束/)).toHaveCount(3)
-  expect((await shop.log()).filter(({ path }) => path.startsWith('seckill/time'))).toEqual([])
 })
 
 for (const [where, address, path] of [

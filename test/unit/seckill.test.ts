@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { seckill } from '@/addon/seckill/activity'
 import { getSlotGoods, type SeckillSku } from '@/addon/seckill/api'
-import { readSlot, readSlots, slotStages, slotToShow } from '@/addon/seckill/slots'
+import { onNewDay, readSlot, readSlots, slotStages, slotToShow } from '@/addon/seckill/slots'
 import type { Goods, Purpose } from '@/kits/activity/activity'
 import { shareGone } from '@/kits/activity/offer'
 import { stageAt } from '@/kits/activity/stages'
@@ -110,6 +110,22 @@ it('a goods is on sale only while its sale runs, and without its SKUs it is show
   const stateIn = (status: unknown) => stageAt(seckill.view({ ...goods, seckill: { status } } as Goods).stages)?.state
   expect(['1', 0, 2, 3, -1].map(stateIn)).toEqual(['on', 'closed', 'over', 'over', 'over'])
   expect(seckill.view({ ...goods, skuList: [], defaultSku: undefined } as Goods)).toMatchObject({ name: '云朵深睡窝 可拆洗', soldOut: true, price: undefined })
+})
+
+it('a page that stays open, or comes up again, learns of each new day once', async () => {
+  vi.useFakeTimers({ now: at('23:59:00') })
+  let days = 0
+  const { fire } = openPage(() => onNewDay(() => days++))
+  fire('onShow')
+  expect(days).toBe(0)
+  await vi.advanceTimersByTimeAsync(61_000)
+  expect(days).toBe(1)
+  fire('onHide')
+  await vi.advanceTimersByTimeAsync(50 * 3_600_000)
+  expect(days).toBe(1)
+  fire('onShow')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(days).toBe(2)
 })
 
 describe('a purchase', () => {
