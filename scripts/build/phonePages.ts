@@ -7,6 +7,14 @@ import { OLDEST } from './target'
 const SCRIPT = 'uni-app-view.umd.js'
 const PAGE = '__uniappview.html'
 
+/** What `patches` mends for the browser, in the phones' packed script. */
+const mends: [RegExp, string][] = [
+  // A wheel that the finger leaves right on a row tells that row, too: else it shows one and tells another.
+  [/this\._position!==(\w+)&&\(this\._snapping=!0,this\.scrollTo\(-\1\),/, '(this._position!==$1&&(this._snapping=!0,this.scrollTo(-$1)),'],
+  // The point of ".5" stays until the 5 comes.
+  [/if\((\w+)\.value\)\{if\((\w+)\.data==="\."\)/, 'if(!$1.value&&$2.data===".")return!1;$&'],
+]
+
 /**
  * What draws the pages on phones. It differs by phone, but the framework packs that of Android and iOS everywhere:
  * on HarmonyOS it waits for services that never come, and no page opens.
@@ -22,9 +30,7 @@ export function phonePages(): Plugin {
         const half = { 'app': 'plus', 'app-plus': 'plus', 'app-harmony': 'harmony' }[process.env.UNI_PLATFORM ?? '']
         if (!half) return
         const framework = await compile(fileURLToPath(import.meta.resolve(`@dcloudio/uni-app-${half}/dist/${SCRIPT}`)))
-        // A wheel that the finger leaves right on a row tells that row, too: else it shows one and tells another.
-        const mended = framework.replace(/this\._position!==(\w+)&&\(this\._snapping=!0,this\.scrollTo\(-\1\),/g, '(this._position!==$1&&(this._snapping=!0,this.scrollTo(-$1)),')
-        if (mended === framework) this.error('The framework\'s wheel turns in another way: see phonePages.ts')
+        const mended = mends.reduce((code, [fault, mend]) => (fault.test(code) ? code.replace(fault, mend) : this.error(`The framework has no ${fault} any more: see phonePages.ts`)), framework)
         for (const sign of ['json://', 'wxs://', 'vdSync', 'UniViewJSBridge']) if (!framework.includes(sign)) this.error(`The framework talks to its pages without "${sign}": see wordsInPages.ts`)
         const ours = await compile(fileURLToPath(new URL('wordsInPages.ts', import.meta.url)))
         this.emitFile({ type: 'asset', fileName: SCRIPT, source: `${mended}${ours}` })

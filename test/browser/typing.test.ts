@@ -30,6 +30,16 @@ test('a withdrawal is of the sum in its field, however quickly the button follow
   expect((await shop.log('member/cash_out')).find(({ method }) => method === 'POST')?.body).toMatchObject({ money: '45.50' })
 })
 
+test('a sum may begin with its point', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/app/pages/member/apply_cash_out')
+  const sum = top(page).getByLabel('提现金额', { exact: true })
+  await sum.click()
+  await page.keyboard.type('.5', { delay: 150 })
+  await sum.blur()
+  await expect(sum).toHaveValue(/^0?\.5$/)
+})
+
 test('an amount above the stock becomes what there is, and stays so when the last digits are told of late', async ({ page, loginAs }) => {
   await loginAs(1)
   await page.goto('/addon/shop/pages/goods/cart')
