@@ -157,6 +157,65 @@ describe('a checkout', () => {
     expect(phone.asked('redirectTo')).toMatchObject([{ url: `${DETAIL}?order_id=12` }])
   })
 
+  describe('that is opened again after its order', () => {
+    const logIn = (member: number) => {
+      phone.storage.set('wapToken', `member-${member}-x`).set('wap_member_id', member)
+      Object.assign(useMemberStore(), { token: `member-${member}-x` })
+    }
+    const openAgain = async () => {
+      const { checkout, asked } = openCheckout()
+      // It comes up with the first price.
+      checkout.payment.value = undefined
+      void checkout.show()
+      await new Promise(resolve => setTimeout(resolve))
+      return { prices: asked.length, opened: phone.asked('redirectTo').map(({ url }) => url) }
+    }
+    beforeEach(async () => {
+      logIn(1)
+      await (await openPriced()).checkout.submit()
+    })
+
+    it('leads there, and neither prices nor orders anything', async () => {
+      expect(await openAgain()).toEqual({ prices: 0, opened: [`${DETAIL}?order_id=12`] })
+    })
+
+    it('has nothing for another member, and leads its own one there after them', async () => {
+      logIn(2)
+      expect([await openAgain(), phone.asked('reLaunch').length + phone.asked('switchTab').length]).toEqual([{ prices: 0, opened: [] }, 1])
+      logIn(1)
+      expect(await openAgain()).toEqual({ prices: 0, opened: [`${DETAIL}?order_id=12`] })
+    })
+
+    it('waits to learn who has logged in, and looks again then', async () => {
+      phone.pages.push({ route: 'addon/shop/pages/order/payment', options: {}, $page: { fullPath: '' } })
+      phone.storage.set('wapToken', 'member-1-y').delete('wap_member_id')
+      Object.assign(useMemberStore(), { token: 'member-1-y' })
+      await openAgain()
+      await vi.waitFor(() => expect(phone.asked('redirectTo')).toMatchObject([{ url: '/addon/shop/pages/order/payment' }]))
+      expect((await openAgain()).opened[1]).toBe(`${DETAIL}?order_id=12`)
+    })
+
+    it('orders the same goods once more when they were chosen anew', async () => {
+      phone.storage.set('orderCreateData', { goods: 'bowl' })
+      expect(await openAgain()).toEqual({ prices: 1, opened: [] })
+    })
+  })
+
+  it.each([
+    ['the same goods', { goods: 'bowl' }, true],
+    ['others, chosen since', { goods: 'lamp' }, false],
+  ])('a late order, while the phone holds %s', async (_, chosen, isKept) => {
+    const { checkout, create } = await openPriced()
+    const answer = await create({ goods: '' })
+    create.mockImplementationOnce(async () => {
+      phone.pages.push({ ...phone.pages[0]! })
+      phone.storage.set('orderCreateData', chosen)
+      return answer
+    })
+    await checkout.submit()
+    expect('ordered' in (phone.storage.get('orderCreateData') as object)).toBe(isKept)
+  })
+
   it.each(['0.00', '0'])('goes straight to an order of %s', async (money) => {
     const { checkout, open } = await openPriced(money, { pageKey: 'order_no' })
     await checkout.submit()
@@ -228,6 +287,7 @@ describe('a checkout', () => {
     await again.checkout.submit()
     // Who wants another one isn't asked again, neither for its price nor for its order.
     expect([again.create.mock.calls.length, phone.asked('showModal').length]).toEqual([1, 3])
+    phone.storage.set('orderCreateData', { goods: 'bowl' })
     const next = await openPriced()
     expect([next.asked.length, phone.asked('showModal').length]).toEqual([1, 3])
   })

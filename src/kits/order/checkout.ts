@@ -5,8 +5,9 @@ import { createBusy, createTicket } from '@/utils/async'
 import { deepCopy } from '@/utils/copy'
 import { getCurrentPage, getToken, markPage } from '@/routing/currentPage'
 import { takeIdentity } from '@/stores/identity'
+import { useMemberStore } from '@/stores/member'
 import { filledRecord, readJson } from '@/utils/json'
-import { memberRecord } from '@/utils/memberRecord'
+import { isMemberUnknown, memberRecord } from '@/utils/memberRecord'
 import { goBack, goToPage, withQuery } from '@/routing/navigation'
 import { getHomePath } from '@/routing/pageTable'
 import { isRefusal, refusalText, type ApiResponse } from '@/utils/request'
@@ -52,7 +53,7 @@ export interface OrderForm {
 
 /** What one checkout has of its own. */
 export interface CheckoutOptions<Payload extends OrderPayload, Priced extends PricedOrder> {
-  /** Storage key of the record that says what is bought. It stays there: the page can be opened again from it. */
+  /** Storage key of the record that says what is bought. It stays there: the page can be opened again from it, until it is ordered. */
   handover: string
   /** What the record is laid over. */
   defaults: Payload
@@ -98,8 +99,8 @@ const SOON_MS = 500
  */
 type State = 'due' | 'asking' | 'stale' | 'fresh' | 'ordered' | 'lost'
 
-/** What was handed over. Some of it comes from the server, which writes an empty record as an empty list. */
-const readHandover = (key: string) =>
+/** What was handed over, and the order that came of it. Some of it comes from the server, which writes an empty record as an empty list. */
+const readHandover = (key: string): { ordered?: CreatedOrder } =>
   Object.fromEntries(Object.entries(readJson<object>(memberRecord(key).read(), {})).filter(([, value]) => !Array.isArray(value) || value.length))
 
 /**
@@ -107,13 +108,13 @@ const readHandover = (key: string) =>
  * what is shown: while a price is on its way, or is out of date, nothing can be submitted.
  */
 export function createCheckout<Payload extends OrderPayload, Priced extends PricedOrder>(options: CheckoutOptions<Payload, Priced>) {
-  const handedOver = readHandover(options.handover)
+  const { ordered, ...handedOver } = readHandover(options.handover)
   const payload = reactive({ ...deepCopy(options.defaults), ...handedOver }) as Payload
   const priced = shallowRef<Priced>()
   const money = computed(() => priced.value && options.money(priced.value))
-  const state = ref<State>('due')
+  const state = ref<State>(ordered ? 'ordered' : 'due')
   const is = (wanted: State) => state.value === wanted
-  const created = shallowRef<CreatedOrder>()
+  const created = shallowRef(ordered)
   const choosingAddress = ref(false)
   const payment = ref<PaymentPopup>()
   let orderForm: OrderForm | undefined
@@ -260,12 +261,24 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   /** For every show of the page: the first one, and when the member comes back, maybe with an address. */
   function show() {
     const address = takeSelectedAddress()
-    if (created.value) return
     if (!login.holds()) return reopen()
-    // A guest is on the way to the login: it may be theirs, and found after it.
-    if (!filledRecord(handedOver)) return getToken() ? goBack() : undefined
+    if (created.value) {
+      // The member is back from paying it somewhere else.
+      if (payment.value?.payInfo) return
+      isOnTop = markPage()
+      return pay(created.value)
+    }
+    if (!filledRecord(handedOver)) return leaveEmpty()
     if (address) return chooseAddress(address)
     if (options.everyShow || !priced.value) return priceAnew()
+  }
+
+  /** A guest is on the way to the login, and of a newcomer it isn't known yet who they are: it may be theirs, and found after that. */
+  async function leaveEmpty() {
+    if (!getToken()) return
+    const isHere = markPage()
+    const isFound = isMemberUnknown() && await useMemberStore().getMemberInfo()
+    if (isHere()) return isFound ? reopen() : goBack()
   }
 
   let isOnTop = markPage()
@@ -304,7 +317,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
       .finally(() => { state.value = 'lost' })
     if (outcome.end === 'done' && login.holds()) {
       state.value = 'ordered'
-      created.value = outcome.data
+      keepOrder(outcome.data, outcome.here)
       for (const form of allForms()) form.clearStorage()
       if (Number(options.money(shown)) === 0 || !outcome.here) await openOrder()
       else pay(outcome.data)
@@ -317,6 +330,14 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
         // Stock, prices or the name of this one are no longer what they were.
         void priceAnew()
       }
+    }
+  }
+
+  /** Opened again after a login, a reload or a restart, the page leads to its order. What was handed over since is for another one. */
+  function keepOrder(order: CreatedOrder, isHere: boolean) {
+    created.value = order
+    if (isHere || JSON.stringify(readHandover(options.handover)) === JSON.stringify(handedOver)) {
+      memberRecord(options.handover).write({ ...handedOver, ordered: order })
     }
   }
 

@@ -72,11 +72,11 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     const asksWeapp = !scene && canPayInWeapp(tradeType, login)
     const info = await getPayInfo(tradeType, tradeId, { ...(scene && { scene }), ...(asksWeapp && { weapp_bridge: 1 }) })
       .catch(() => undefined)
-    if (!mine.isLatest()) return
+    if (!mine.isLatest() || !login.holds()) return
     reading = false
 
-    // A failed read has been told by the request, and a trade read for another login is nobody's business.
-    if (info === undefined || !login.holds()) return tell('close')
+    // A failed read has been told by the request.
+    if (info === undefined) return tell('close')
     if (info === null) return refuse('pay.notObtainedInfo')
     if (info.status === 2) return findPaid(info, mine)
     if (info.status === -1) {
@@ -108,8 +108,9 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     tell('close')
   }
 
-  // Where the login ends, a checkout has to give way to its order: opened afresh after the next login it would order again.
-  watch(getToken, () => { if (shown.value) close() })
+  const isOpen = () => reading || shown.value
+  // The trade was the former login's. It isn't told: a page that leads on to the order would do so for the next member.
+  watch(getToken, () => { if (isOpen()) newTurn() })
 
   async function confirm() {
     const info = payInfo.value
@@ -225,7 +226,7 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
 
   /** The page is gone: only what is paid still leads on. Who left it unpaid has closed the popup, even before it showed. */
   function leave() {
-    const isUnpaid = (reading || shown.value) && !leadsOn && turn.login.holds()
+    const isUnpaid = isOpen() && !leadsOn && turn.login.holds()
     turns.take()
     if (isUnpaid) tell('close')
   }

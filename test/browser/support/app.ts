@@ -23,9 +23,9 @@ export class Shop {
     await this.page.request.delete('/demo/log')
   }
 
-  /** Asks the API as the app would, for what a test needs to have happened before. */
+  /** Asks the API as the app would, for what a test needs to have happened before; under a login of its own, which stays. */
   async api<T = unknown>(method: string, path: string, data?: unknown, member?: number): Promise<T> {
-    const headers = { 'demo-whole': '1', ...(member && { token: `member-${member}-test` }) }
+    const headers = { 'demo-whole': '1', ...(member && { token: `member-${member}-shop` }) }
     const answer = await (await this.page.request.fetch(`/api/${path}`, { method, data, headers })).json()
     expect(answer.code, answer.msg).toBe(1)
     return answer.data

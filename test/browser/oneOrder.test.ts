@@ -1,0 +1,123 @@
+import type { Page } from '@playwright/test'
+import { button, expect, type Shop, signIn, test, top } from './support/app'
+
+const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+
+/** Every way to an order: from the goods to the checkout, and what the server then has of it. */
+const checkouts = {
+  'the cart': {
+    orders: 'shop/order?limit=100',
+    async open(page: Page) {
+      await page.goto('/addon/shop/pages/goods/cart')
+      await page.getByText('结算').click()
+      await expect(top(page).getByText('新粮尝鲜券')).toBeVisible()
+    },
+  },
+  'a goods page': {
+    orders: 'shop/order?limit=100',
+    async open(page: Page) {
+      await page.goto('/addon/shop/pages/goods/detail?goods_id=10')
+      await top(page).getByText('立即购买').click()
+      await confirm(page)
+    },
+  },
+  'the point mall': {
+    orders: 'shop/order?limit=100',
+    async open(page: Page) {
+      await page.goto('/addon/shop/pages/point/detail?id=2')
+      await button(page, '立即兑换').click()
+      await page.getByRole('dialog').getByRole('button', { name: '3m' }).click()
+      await confirm(page)
+    },
+  },
+  'a flash sale': {
+    orders: 'seckill/order?limit=100',
+    async open(page: Page) {
+      await page.goto('/addon/seckill/pages/goods/detail?sku_id=1801&seckill_id=1&time_id=2')
+      await button(page, '立即抢购').click()
+      await confirm(page)
+    },
+  },
+  'group buying': {
+    orders: 'pintuan/order/list?limit=100',
+    async open(page: Page) {
+      await page.goto('/addon/pintuan/pages/goods/detail?pintuan_id=8')
+      await button(page, '发起拼团').click()
+      await confirm(page)
+    },
+  },
+  'a bargain': {
+    orders: 'friend_help/order/list?limit=100',
+    async open(page: Page) {
+      await page.goto('/addon/friend_help/pages/goods/detail?friend_help_id=1')
+      await button(page, '单独购买').click()
+      await confirm(page)
+    },
+  },
+  'gift cards': {
+    orders: 'shop_giftcard/order?limit=100',
+    async open(page: Page) {
+      await page.goto('/addon/shop_giftcard/pages/detail?giftcard_id=2')
+      await button(page, '立即购买').click()
+    },
+  },
+} as const
+
+type Kind = keyof typeof checkouts
+
+/** What the shop has of a member: orders of this kind, points, and coupons that can be used. */
+async function account(shop: Shop, kind: Kind, member = 1) {
+  const { data: orders } = await shop.api<{ data: unknown[] }>('GET', checkouts[kind].orders, undefined, member)
+  const { point } = await shop.api<{ point: number }>('GET', 'member/member', undefined, member)
+  const { data: coupons } = await shop.api<{ data: unknown[] }>('GET', 'shop/member/coupon?limit=100&status=1', undefined, member)
+  return { orders: orders.length, point, coupons: coupons.length }
+}
+
+/** From the goods to the payment of the order. */
+async function order(page: Page, kind: Kind) {
+  await checkouts[kind].open(page)
+  await button(page, '提交订单').click()
+  await expect(page.getByText('支付订单')).toBeVisible()
+}
+
+const isAtOrder = async (page: Page) => {
+  await expect(page).toHaveURL(/(order\/|order_)detail\?order_(id|no)=/)
+  await expect(top(page).getByText(/待付款|待支付/).first()).toBeVisible()
+}
+
+test.beforeEach(({ loginAs }) => loginAs(1))
+
+for (const kind of Object.keys(checkouts) as Kind[]) {
+  test(`a login that ends at the payment of an order from ${kind} leads back to that order`, async ({ page, shop }) => {
+    await order(page, kind)
+    const ordered = await account(shop, kind)
+    await shop.trouble({ path: 'pay', code: 401, times: 1 })
+    await page.getByRole('button', { name: '确认支付' }).click()
+    await signIn(page, 'linxia')
+    await isAtOrder(page)
+    expect(await account(shop, kind)).toEqual(ordered)
+  })
+}
+
+for (const kind of ['the cart', 'gift cards'] as const) {
+  test(`who opens the page anew while they pay an order from ${kind} comes to that order`, async ({ page, shop }) => {
+    await order(page, kind)
+    const ordered = await account(shop, kind)
+    await page.reload()
+    await isAtOrder(page)
+    expect(await account(shop, kind)).toEqual(ordered)
+  })
+}
+
+test('the next member gets nothing of an order whose login has ended, and buys on their own', async ({ page, shop }) => {
+  await order(page, 'a goods page')
+  const before = [await account(shop, 'a goods page'), await account(shop, 'a goods page', 2)]
+  await shop.trouble({ path: 'pay', code: 401, times: 1 })
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await signIn(page, 'zhouyi')
+  await expect(page).toHaveURL(/goods\/detail/)
+  await top(page).getByText('立即购买').click()
+  await confirm(page)
+  await expect(button(page, '提交订单')).toHaveAttribute('aria-disabled', 'false')
+  expect([await account(shop, 'a goods page'), await account(shop, 'a goods page', 2)]).toEqual(before)
+})
