@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, type Shop, signIn, test, top } from './support/app'
+import { button, expect, pay, type Shop, signIn, test, top } from './support/app'
 
 const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
 
@@ -121,3 +121,26 @@ test('the next member gets nothing of an order whose login has ended, and buys o
   await expect(button(page, '提交订单')).toHaveAttribute('aria-disabled', 'false')
   expect([await account(shop, 'a goods page'), await account(shop, 'a goods page', 2)]).toEqual(before)
 })
+
+for (const agrees of [true, false]) {
+  test(`a cart that the member's other phone has changed meanwhile: the new sum is ${agrees ? 'agreed to' : 'refused'} before anything is paid`, async ({ page, shop, context, browser }) => {
+    const before = await account(shop, 'the cart')
+    await checkouts['the cart'].open(page)
+    await expect(top(page).getByText('245')).toBeVisible()
+
+    const other = await (await browser.newContext({ storageState: await context.storageState() })).newPage()
+    await other.goto('/addon/shop/pages/goods/cart')
+    const saved = other.waitForResponse(response => response.url().endsWith('/shop/cart') && response.request().method() === 'PUT')
+    await top(other).getByRole('button', { name: '增加' }).first().click()
+    await saved
+
+    await button(page, '提交订单').click()
+    await expect(page.getByText('需支付￥325.80，与提交时显示的￥245.80不同')).toBeVisible()
+    await page.getByText(agrees ? '继续支付' : '先不支付').click()
+    if (agrees) await pay(page, 'WeChat')
+    await expect(page).toHaveURL(/order\/detail/)
+    await expect(top(page).getByText(agrees ? '待发货' : '待付款').first()).toBeVisible()
+    expect((await shop.log('pay')).length).toBe(agrees ? 1 : 0)
+    expect(await account(shop, 'the cart')).toEqual({ ...before, orders: before.orders + 1, coupons: before.coupons - 1 })
+  })
+}

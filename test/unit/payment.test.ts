@@ -56,6 +56,30 @@ describe('opening', () => {
   })
 })
 
+describe('a page that says what is to be paid', () => {
+  it.each([
+    ['the same in another form', 25.8, undefined, [], true, []],
+    ['another sum, and the member agrees', '20.00', true, ['￥25.80', '￥20.00'], true, []],
+    ['another sum, and the member doesn\'t', '30', false, ['￥25.80', '￥30.00'], false, ['close']],
+  ])('%s', async (_, sum, confirm, named, shown, told) => {
+    phone.answers.showModal = { confirm }
+    const payment = popup({ sum })
+    await payment.open('demo', 2)
+    const question = phone.asked('showModal').map(({ content }) => content).join()
+    expect(question.match(/￥[\d.]+/g) ?? []).toEqual(named)
+    expect([payment.shown.value, payment.busy.value, payment.told]).toEqual([shown, false, told])
+  })
+
+  it('pays nothing before the member has agreed', async () => {
+    uni.showModal = () => Promise.resolve({}) as never
+    const payment = popup({ sum: '20.00' })
+    void payment.open('demo', 2)
+    await vi.waitFor(() => expect(payment.shown.value).toBe(true))
+    await payment.confirm()
+    expect(shop.log('pay')).toEqual([])
+  })
+})
+
 describe('paying', () => {
   it.each([
     ['no way to pay is left', '', ['暂无可用的支付方式'], []],

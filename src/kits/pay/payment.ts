@@ -7,7 +7,8 @@ import { createTicket } from '@/utils/async'
 import { getToken, markPage } from '@/routing/currentPage'
 import { takeIdentity, type LoginIdentity } from '@/stores/identity'
 import { goToPage, isOnTop, type NavigationTarget, type PageParam } from '@/routing/navigation'
-import { showToast } from '@/utils/toast'
+import { formatMoney } from '@/utils/money'
+import { askConfirm, showToast } from '@/utils/toast'
 import { isUnderway, markUnderway } from '@/hooks/underway'
 import { parseOrderId } from '@/utils/weappBridge'
 import { getPayInfo, startPayment, type PayInfo } from '@/api/pay'
@@ -19,6 +20,8 @@ export interface PaymentOptions {
   ignorePay?: readonly string[]
   /** Page that follows a payment in place of its result. */
   reformat?: string
+  /** What the page says is to be paid: another sum is asked about first. */
+  sum?: number | string
 }
 
 /** `PayPopup`, as the page around it holds it. */
@@ -96,6 +99,17 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     payInfo.value = { ...info, pay_type_list }
     selected.value = pay_type_list[0]?.key ?? ''
     shown.value = true
+    await agreeOnSum(info, mine)
+  }
+
+  async function agreeOnSum({ money }: PayInfo, mine: typeof turn) {
+    const [sum, seen] = [formatMoney(money), formatMoney(options.sum)]
+    if (!seen || sum === seen) return
+    working.value = true
+    const agreed = await askConfirm({ content: translate('pay.otherSum', { sum, seen }), confirmText: translate('pay.goOn'), cancelText: translate('pay.notNow') })
+    if (!mine.isLatest()) return
+    working.value = false
+    if (!agreed) close()
   }
 
   function refuse(reason: string) {
