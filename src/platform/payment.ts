@@ -1,4 +1,4 @@
-import { inBrowser } from './build'
+import { inBrowser, onHarmony } from './build'
 import { call } from './call'
 
 /** What the server prepared: a record for WeChat, a text for Alipay. */
@@ -8,7 +8,9 @@ export type PreparedPayment = Record<string, unknown> | string
 export async function payWith(provider: 'wxpay' | 'alipay', prepared: PreparedPayment): Promise<void> {
   if (inBrowser()) return playPayment(prepared)
   const fields = typeof prepared === 'string' ? {} : prepared
-  await call<unknown>(settle => uni.requestPayment({ provider, orderInfo: prepared, ...fields, ...settle }))
+  // HarmonyOS reads WeChat's order as text, the others as the record that it is.
+  const orderInfo = onHarmony() && typeof prepared !== 'string' ? JSON.stringify(prepared) : prepared
+  await call<unknown>(settle => uni.requestPayment({ provider, orderInfo, ...fields, ...settle }))
 }
 
 /** A browser has neither: whoever tries the app chooses how it went, and the provider's message to the shop is sent for them. */

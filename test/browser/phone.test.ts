@@ -45,7 +45,8 @@ for (const device of ['android', 'harmony'] as const) {
     await open('/addon/sow_community/pages/create')
     await button('添加照片').click()
     await page.getByText('从相册选择').click()
-    await page.getByText('同意').click()
+    // HarmonyOS's own album needs no leave.
+    if (device === 'android') await page.getByText('同意').click()
     await expect(top.locator('.picture-tile')).toHaveCount(1)
     await top.locator('textarea').fill('阳台上的猫')
     await button('社区分类').click()

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { createContext, runInContext } from 'node:vm'
 import { buildSync } from 'esbuild'
+import { harmonyCalls, type HarmonySystem } from './harmony'
 
 type Listener = (event: unknown) => void
 type Pairs = Record<string, unknown>
@@ -19,7 +20,7 @@ const frameworkHalf = (onHarmony: boolean) => buildSync({
       import * as vue from 'vue'
       import { initApp } from '${framework('uni-app-plus/dist/uni.vue.js')}'
       import plusService from '${framework('uni-app-plus/dist/uni.runtime.esm.js')}'
-      ${onHarmony ? `import service from '${framework('uni-app-harmony/dist/uni.runtime.esm.js')}'` : 'const service = plusService'}
+      ${onHarmony ? `import service, { defineAsyncApi } from '${framework('uni-app-harmony/dist/uni.runtime.esm.js')}'` : 'const service = plusService'}
       const createVueApp = (...root) => {
         const app = vue.createVueApp(...root)
         initApp(app)
@@ -28,14 +29,15 @@ const frameworkHalf = (onHarmony: boolean) => buildSync({
         return app
       }
       export const Vue = { ...vue, createVueApp }
-      export const uni = { ...plusService.uni, ...service.uni }
+      export const uni = ${onHarmony ? '{ ...harmonyCalls(defineAsyncApi, plusService.uni), ...service.uni }' : 'service.uni'}
       export const { UniServiceJSBridge, getApp, getCurrentPages, __definePage } = service`,
   },
   bundle: true,
   write: false,
   format: 'iife',
   globalName: 'base',
-  define: { 'process.env.NODE_ENV': '"production"' },
+  // What the phone gives the framework isn't all there for the app.
+  define: { 'process.env.NODE_ENV': '"production"', 'plus': 'system' },
   alias: { vue: framework('uni-app-vue/dist/vue.runtime.esm.prod.js') },
 }).outputFiles[0]!.text
 
@@ -48,6 +50,13 @@ const LATER = {
   'this': ['BigInt', 'WeakRef', 'globalThis'],
 }
 
+/** The parts of `plus`. HarmonyOS has none for the app, and only an Android the last one. */
+const PARTS = [
+  'accelerometer', 'audio', 'barcode', 'bluetooth', 'camera', 'contacts', 'device', 'downloader', 'fingerprint', 'gallery', 'geolocation', 'globalEvent',
+  'ibeacon', 'io', 'key', 'maps', 'messaging', 'nativeObj', 'nativeUI', 'navigator', 'networkinfo', 'oauth', 'orientation', 'os', 'payment', 'proximity',
+  'push', 'runtime', 'screen', 'share', 'speech', 'sqlite', 'storage', 'stream', 'uploader', 'video', 'webview', 'zip', 'android',
+]
+
 /** Whatever the app needs no answer from. */
 const nothing: unknown = new Proxy(() => {}, { get: (_, name) => (typeof name === 'symbol' || name === 'then' ? undefined : nothing) })
 export const withRest = (known: Pairs): Pairs => new Proxy(known, { get: (_, name) => (name in known ? known[String(name)] : nothing) })
@@ -59,11 +68,13 @@ export interface ViewStyle { titleNView?: { type?: string, titleText?: string, a
 /** What draws the pages, and what only somebody before the screen needs. */
 export interface Screen {
   size: { width: number, height: number }
+  online: boolean
   errors: string[]
   /** What pages tell the app. */
   hear: (message: unknown) => void
   openView: (id: string, style: ViewStyle) => { show: () => void }
   services: Pairs
+  disk: Pick<HarmonySystem, 'files' | 'packed'>
 }
 
 interface Surroundings {
@@ -76,7 +87,6 @@ interface Surroundings {
 
 /** Starts the built app. */
 export function startPhone(device: Device, { fetch, stored = {}, screen }: Surroundings) {
-  // What HarmonyOS brings itself is played by Android's twin.
   const os = device === 'ios' ? 'iOS' : 'Android'
   const { width, height } = screen?.size ?? { width: 390, height: 844 }
   const errors: string[] = screen?.errors ?? []
@@ -111,11 +121,12 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
     )
   }
 
+  let running = true
   const storage = new Map(Object.entries(stored))
-  const plus = withRest({
+  const known: Pairs = {
     screen: { scale: 3, getCurrentSize: () => ({ resolutionWidth: width, resolutionHeight: height }) },
     os: { name: os, version: '13.3', language: 'zh-CN' },
-    runtime: withRest({ arguments: '', version: '1.0.0' }),
+    runtime: withRest({ arguments: '', version: '1.0.0', quit: () => { running = false } }),
     navigator: withRest({
       // It tells so once, however often it is asked.
       closeSplashscreen() {
@@ -141,10 +152,13 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
     key: withRest(events),
     io: withRest({ convertLocalFileSystemURL: (path: string) => path }),
     audio: { createPlayer: () => withRest({}) },
+    networkinfo: { CONNECTION_UNKNOW: 0, CONNECTION_NONE: 1, CONNECTION_WIFI: 3, getCurrentType: () => (screen?.online === false ? 1 : 3) },
     ...screen?.services,
-  })
+  }
+  const system: Pairs = Object.fromEntries(PARTS.map(part => [part, known[part] ?? withRest({})]))
+  if (device !== 'android') delete system.android
   const modules: Pairs = {
-    'plus': { getLanguage: () => 'zh-CN', getSystemInfoSync: () => ({ osName: os.toLowerCase(), appVersion: '1.0.0', appVersionCode: '100' }) },
+    'plus': { getLanguage: () => 'zh-CN', getSystemInfoSync: () => ({ osName: device === 'harmony' ? 'harmonyos' : os.toLowerCase(), appVersion: '1.0.0', appVersionCode: '100' }) },
     'globalEvent': events,
     'stream': { fetch: answer },
     'uni-tabview': withRest({ append: (_view: unknown, done: (result: Pairs) => void) => done({ code: 0 }) }),
@@ -153,7 +167,9 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
 
   const weex = { requireModule: (name: string) => modules[name] ?? nothing, config: { env: { platform: os, scale: 3, deviceWidth: width * 3 } } }
   const context = createContext({
-    plus,
+    system,
+    ...device !== 'harmony' && { plus: system },
+    harmonyCalls: (define: never, android: never) => harmonyCalls(define, android, { ...system, ...screen?.disk } as unknown as HarmonySystem),
     weex,
     service: { register: (_name: string, { create }: { create: (id: string, env: Pairs) => { instance: Pairs } }) => Object.assign(context, create('', { weex }).instance) },
     exports: { platform: os },
@@ -179,6 +195,12 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
   return {
     errors,
     stored: (key: string) => storage.get(key),
+    isRunning: () => running,
+    /** Takes the network away, or gives it back. */
+    setOnline(online: boolean) {
+      screen!.online = online
+      fire('netchange', {})
+    },
     /** The phone's own key. */
     goBack: () => fire('backbutton', {}),
     /** The web page on top calls the app, if the phone gives it the means. */

@@ -74,21 +74,27 @@ function playServices(device: Device) {
     : { plus: withRest({ os: { name: device === 'ios' ? 'iOS' : 'Android' }, io: calls, webview: withRest({ ...calls, currentWebview: () => view }) }) })
 }
 
-/** The one picture in the phone's album. */
+/** The one picture in the phone's album, as long as nobody takes others. */
 const PHOTO = '_www/__uniappsuccess.png'
 const tellOfPhoto = ({ success }: { success: (facts: object) => void }) => success({ size: 2021, width: 100, height: 100 })
 
 /** Starts the built app on a phone whose screen is a page of the browser: each page of the app is drawn in a frame of its own. */
-export async function openPhone(page: Page, device: Device, shop: string, stored?: Record<string, string>) {
+export async function openPhone(page: Page, device: Device, shop: string, stored?: Record<string, string>, hasAgreed = true) {
   const folder = pathToFileURL(resolve(buildFor(device))).href
   const [world] = await page.context().cookies(shop)
-  const fetchFromShop = (path: string, request: RequestInit = {}) => (
-    fetch(new URL(path, shop), { ...request, headers: { ...request.headers as Record<string, string>, ...world && { cookie: `${world.name}=${world.value}` } } })
-  )
+  const fetchFromShop = async (path: string, request: RequestInit = {}) => {
+    if (!screen.online) throw new Error('no network')
+    return fetch(new URL(path, shop), { ...request, headers: { ...request.headers as Record<string, string>, ...world && { cookie: `${world.name}=${world.value}` } } })
+  }
+  const photo = readFileSync(PHOTO.replace('_www', buildFor(device)))
+  const files = new Map<string, Buffer>([[PHOTO, photo]])
+  let album = [PHOTO]
+  const dialled: string[] = []
   const views: View[] = []
   const arrivals: Record<string, (frame: Frame) => void> = {}
   const errors: string[] = []
   const complain = (error: Error) => void errors.push(error.stack ?? error.message)
+  const tell = (text: string) => void (text && page.evaluate(drawToast, text).catch(complain))
   const draw = () => void page.evaluate(drawViews, views).catch(complain)
   const ask = (text: string, buttons: string[], answered: (answer: { index: number }) => void) => (
     void page.evaluate(drawQuestion, [text, buttons] as [string, string[]]).then(index => answered({ index })).catch(complain)
@@ -96,6 +102,7 @@ export async function openPhone(page: Page, device: Device, shop: string, stored
 
   const screen: Screen = {
     size: page.viewportSize()!,
+    online: true,
     errors,
     hear: () => {},
     openView(id, style) {
@@ -124,13 +131,18 @@ export async function openPhone(page: Page, device: Device, shop: string, stored
     },
     services: {
       nativeUI: withRest({
-        toast: (text: string) => void page.evaluate(drawToast, text).catch(complain),
+        toast: tell,
+        showWaiting(text: string) {
+          tell(text)
+          return { close() {} }
+        },
         confirm: (text: string, answered: () => void, title: string, buttons: string[]) => ask(`${title} ${text}`, buttons, answered),
         actionSheet: ({ title, cancel, buttons }: { title: string, cancel: string, buttons: { title: string }[] }, chosen: () => void) => (
           ask(title, [cancel, ...buttons.map(({ title }) => title)], chosen)
         ),
       }),
-      gallery: withRest({ pick: (chosen: (album: object) => void) => chosen({ files: [PHOTO] }) }),
+      gallery: withRest({ pick: (chosen: (album: object) => void) => chosen({ files: album }) }),
+      device: withRest({ dial: (number: string) => void dialled.push(number) }),
       io: withRest({
         convertLocalFileSystemURL: (path: string) => path,
         getFileInfo: tellOfPhoto,
@@ -143,8 +155,8 @@ export async function openPhone(page: Page, device: Device, shop: string, stored
           const headers: Record<string, string> = {}
           return withRest({
             setRequestHeader: (name: string, value: string) => void (headers[name] = value),
-            addFile: (_path: string, { key }: { key: string }) => body.append(key, new Blob([readFileSync(PHOTO.replace('_www', buildFor(device)))]), 'photo.png'),
-            start: () => void fetchFromShop(path, { method: 'POST', headers, body }).then(async reply => done({ responseText: await reply.text() }, reply.status)),
+            addFile: (file: string, { key }: { key: string }) => body.append(key, new Blob([Uint8Array.from(files.get(file) ?? files.get(file.replace('file://', ''))!)]), file.split('/').pop()),
+            start: () => void fetchFromShop(path, { method: 'POST', headers, body }).then(async reply => done({ responseText: await reply.text() }, reply.status), () => done({}, 0)),
           })
         },
       },
@@ -154,6 +166,7 @@ export async function openPhone(page: Page, device: Device, shop: string, stored
         request: (_way: object, { notify_url }: { notify_url: string }, paid: (result: object) => void) => void fetchFromShop(notify_url, { method: 'POST' }).then(() => paid({})),
       }),
     },
+    disk: { files, packed: photo },
   }
 
   page.on('pageerror', complain)
@@ -164,7 +177,8 @@ export async function openPhone(page: Page, device: Device, shop: string, stored
     if (url === `${folder}/`) return route.fulfill({ contentType: 'text/html', body: LOOK })
     if (existsSync(fileURLToPath(url))) return route.continue()
     // The shop's pictures.
-    const picture = await fetchFromShop(url.replace(folder, ''))
+    const picture = await fetchFromShop(url.replace(folder, '')).catch(() => undefined)
+    if (!picture) return route.abort()
     await route.fulfill({ status: picture.status, headers: Object.fromEntries(picture.headers), body: Buffer.from(await picture.arrayBuffer()) })
   })
   await page.exposeBinding('tellApp', ({ frame }, id: string, message: unknown) => {
@@ -176,7 +190,14 @@ export async function openPhone(page: Page, device: Device, shop: string, stored
   await browser.send('Emulation.setSafeAreaInsetsOverride', { insets: { top: 47, bottom: 34 } })
   await page.goto(`${folder}/`)
   return {
-    ...startPhone(device, { fetch: fetchFromShop, stored, screen }),
+    ...startPhone(device, { fetch: fetchFromShop, stored: { ...stored, ...hasAgreed && { privacy_agreed: '1' } }, screen }),
+    /** The numbers that were called. */
+    dialled,
+    /** From now on the album has these, by their paths. */
+    fillAlbum(taken: Record<string, Buffer>) {
+      album = Object.keys(taken)
+      for (const path of album) files.set(path, taken[path]!)
+    },
     /** The page that a person sees. */
     top: page.locator('section:visible').last().frameLocator('iframe'),
   }
