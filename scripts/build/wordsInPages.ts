@@ -10,7 +10,7 @@ type Step = [kind: number, ...rest: (number | { a?: Pair[] } | undefined)[]]
 const WORDS = 0
 const SET_ATTRIBUTE = 6
 /** Beside the choice of a wheel, only these attributes may be records. */
-const records = 'animation webview-styles range danmu-list markers polyline polygons circles controls include-points'.split(' ')
+const records = 'nodes animation webview-styles range danmu-list markers polyline polygons circles controls include-points'.split(' ')
 
 const hasSign = (value: unknown): value is string => typeof value === 'string' && /^(json|wxs):\/\//.test(value)
 const isOwn = (name: string, value: string) =>
