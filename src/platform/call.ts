@@ -16,6 +16,13 @@ interface Settle<T> {
 export const call = <T>(run: (settle: Settle<T>) => void) =>
   new Promise<T>((resolve, reject) => run({ success: resolve, fail: reject }))
 
+/** Some phones stay silent where others fail: what has no answer by then counts as failed. */
+export const inTime = <T>(answer: Promise<T>, ms = 10_000): Promise<T> => {
+  let timer: ReturnType<typeof setTimeout>
+  const late = new Promise<never>((_, reject) => { timer = setTimeout(reject, ms, new Error('手机没有回应，请重试')) })
+  return Promise.race([answer, late]).finally(() => clearTimeout(timer))
+}
+
 export const failureText = (error: unknown) => {
   const { errMsg, message } = (error ?? {}) as PhoneFailure
   return String(errMsg || message || '')

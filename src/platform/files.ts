@@ -1,26 +1,31 @@
 import { inBrowser, onHarmony } from './build'
-import { call, type PhoneFailure } from './call'
+import { call, inTime, type PhoneFailure } from './call'
 
 const HEAD_BYTES = 16
 const HEAD_WAIT = 800
 
+/** Of chosen files, by their paths: HarmonyOS tells the size of what lies in the album only when it is chosen. */
+const toldSizes = new Map<string, number>()
+export const noteFileSize = (filePath: string, bytes: number) => void toldSizes.set(filePath, bytes)
+
 /** Bytes of a local file; 0 when they can't be read. */
 export const fileSize = async (filePath: string): Promise<number> => {
   try {
-    const { size } = await call<{ size: number }>(settle => uni.getFileInfo({ filePath, ...settle }))
+    const { size } = await inTime(call<{ size: number }>(settle => uni.getFileInfo({ filePath, ...settle })))
     return Number(size) || 0
   } catch {
-    return 0
+    return toldSizes.get(filePath) ?? 0
   }
 }
+
+/** Whether the phone has no such file, or no longer. */
+export const isFileGone = async (filePath: string) => !(onHarmony() && filePath.startsWith('file://media/')) && !(await fileSize(filePath))
 
 /** A local file as base64 text, or so many bytes of it from a place on. */
 export const readAsBase64 = (filePath: string, bytes?: number, from = 0): Promise<string> =>
   inBrowser()
     ? readInBrowser(filePath, bytes, from)
-    : onHarmony()
-      ? readByManager(filePath, bytes, from)
-      : readByPlus(filePath, bytes, from)
+    : inTime((onHarmony() ? readByManager : readByPlus)(filePath, bytes, from))
 
 /** The first 16 bytes of a local file, by which its format is known; nothing when they can't be read in time. */
 export const readFileHead = async (filePath: string): Promise<Uint8Array | undefined> => {
@@ -40,7 +45,7 @@ export const writePng = (base64: string, name: string) =>
 /** A browser has no such place. */
 const ownFile = async (byManager: () => Promise<string>, byPlus: () => Promise<string>): Promise<string | undefined> => {
   try {
-    return await (inBrowser() ? undefined : onHarmony() ? byManager() : byPlus())
+    return inBrowser() ? undefined : await inTime(onHarmony() ? byManager() : byPlus())
   } catch {
     return undefined
   }

@@ -1,6 +1,7 @@
 import { whileAway } from './away'
 import { inBrowser } from './build'
 import { call } from './call'
+import { noteFileSize } from './files'
 
 export type MediaKind = 'image' | 'video'
 export type MediaSource = 'album' | 'camera'
@@ -17,10 +18,10 @@ export interface MediaRequest {
   camera?: 'back' | 'front'
 }
 
-/** A chosen file: its local path, bytes, and for a video its seconds, px and cover. */
+/** A chosen file: its local path, bytes where the phone tells them, and for a video its seconds, px and cover. */
 export interface PickedFile {
   path: string
-  size: number
+  size?: number
   type: MediaKind
   duration?: number
   width?: number
@@ -57,12 +58,12 @@ const chooseJointly = async ({ kind, source = 'album', count, sizeType, maxDurat
   const { tempFiles } = await call<UniApp.ChooseMediaSuccessCallbackResult>(settle =>
     uni.chooseMedia({ mediaType: [kind], sourceType: [source], count, sizeType, maxDuration, camera, ...settle }),
   )
-  return tempFiles.map(({ tempFilePath, thumbTempFilePath, ...file }) => ({
-    ...file,
-    path: tempFilePath,
-    thumb: thumbTempFilePath,
-    type: kind,
-  }))
+  return tempFiles.map(({ tempFilePath, thumbTempFilePath, size: kilobytes, ...file }) => {
+    // Of pictures some phones tell the bytes instead.
+    const size = kind === 'video' ? kilobytes * 1024 : undefined
+    if (size) noteFileSize(tempFilePath, size)
+    return { ...file, size, path: tempFilePath, thumb: thumbTempFilePath, type: kind }
+  })
 }
 
 const choosePictures = async ({ source = 'album', count, sizeType }: MediaRequest): Promise<PickedFile[]> => {

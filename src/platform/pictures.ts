@@ -1,5 +1,6 @@
 import { inBrowser, onHarmony } from './build'
-import { call } from './call'
+import { call, inTime } from './call'
+import { copyLocalFile } from './files'
 
 export interface PictureLimits {
   /** 1 to 100. */
@@ -8,17 +9,20 @@ export interface PictureLimits {
   maxWidth?: number
 }
 
+/** Before who waits for the picture takes it for stuck. */
+const COMPRESS_WAIT = 8000
+
 /** Writes a smaller copy of a local picture, a JPEG of the given name where the device lets us choose one. */
 export const compressPicture = (path: string, limits: PictureLimits, name: string): Promise<string> =>
   inBrowser()
     ? compressOnCanvas(path, limits)
-    : onHarmony()
-      ? compressByFramework(path, limits)
-      : compressByPlus(path, limits, name)
+    : inTime(onHarmony() ? compressByFramework(path, limits, name) : compressByPlus(path, limits, name), COMPRESS_WAIT)
+
+const SIZE_WAIT = 5000
 
 /** In px; of a local picture or one that the server has. */
 export const pictureSize = (path: string) =>
-  call<{ width: number; height: number }>(settle => uni.getImageInfo({ src: path, ...settle }))
+  inTime(call<{ width: number; height: number }>(settle => uni.getImageInfo({ src: path, ...settle })), SIZE_WAIT)
 
 /** The size of a picture that has to become narrower; the phones' compressors would also stretch a small one to the width. */
 const narrower = async (path: string, maxWidth?: number) => {
@@ -38,11 +42,17 @@ const compressByPlus = async (path: string, { quality, maxWidth }: PictureLimits
   return target || dst
 }
 
-const compressByFramework = async (path: string, { quality, maxWidth }: PictureLimits) => {
+/** HarmonyOS goes by the ending of the name, in small letters, and never answers for one that it doesn't know. */
+const PACKED = /\.(jpe?g|png|webp)$/
+
+const compressByFramework = async (path: string, { quality, maxWidth }: PictureLimits, name: string) => {
+  // It reads more formats than it writes: under a JPEG's name they become one. Of a GIF only the first picture would be left.
+  if (/\.gif$/i.test(path)) throw new Error('compressImage:fail')
+  const src = PACKED.test(path) ? path : await copyLocalFile(path, name) ?? path
   const { width, height } = await narrower(path, maxWidth) ?? {}
   // Told the width alone, HarmonyOS presses the picture into a square.
   const size = height && { compressedWidth: width, compressedHeight: height }
-  const { tempFilePath } = await call<{ tempFilePath: string }>(settle => uni.compressImage({ src: path, quality, ...size, ...settle }))
+  const { tempFilePath } = await call<{ tempFilePath: string }>(settle => uni.compressImage({ src, quality, ...size, ...settle }))
   return tempFilePath
 }
 

@@ -1,6 +1,6 @@
 import { translateOr } from '@/locale'
 import { call, TIMED_OUT } from '@/platform/call'
-import { fileSize } from '@/platform/files'
+import { fileSize, isFileGone } from '@/platform/files'
 import { app } from './appCallbacks'
 import { normalizeUploadImage } from './imageFormat'
 import { readJson } from './json'
@@ -127,7 +127,7 @@ export async function arrivalOf(filePath: string, upload: Promise<ApiResponse<Up
 async function isHopeless(filePath: string, failure: unknown): Promise<boolean> {
   const { code, statusCode = 0 } = (failure ?? {}) as Partial<ApiResponse & UploadFailure>
   if (failure === LOGIN_OVER || isAboutAccess(code)) return false
-  return failure instanceof Error || isRefusal(failure) || [400, 413, 415, 422].includes(statusCode) || !(await fileSize(filePath))
+  return failure instanceof Error || isRefusal(failure) || [400, 413, 415, 422].includes(statusCode) || (await isFileGone(filePath))
 }
 
 /** The text for a failed upload, by HTTP status and by what the device reports. */

@@ -117,6 +117,18 @@ describe('an uploaded picture', () => {
     expect(phone.asked('compressImage')).toMatchObject([{ compressedWidth: 1280, compressedHeight: 960 }])
   })
 
+  it.each(['app', 'app-harmony'])('%s: one that the phone never answers for goes as it is', async (platform) => {
+    vi.useFakeTimers()
+    vi.stubEnv('UNI_PLATFORM', platform)
+    const silent = () => {}
+    Object.assign(plus, { zip: { compressImage: silent } })
+    Object.assign(uni, { compressImage: silent })
+    const sent = sentNames(uploadImage({ filePath: 'cat.jpg' }))
+    await vi.advanceTimersByTimeAsync(20_000)
+    vi.useRealTimers()
+    expect(await sent).toEqual(['cat.jpg'])
+  })
+
   it('that stays too large or can\'t be read is not sent, and the member is told', async () => {
     shrinksTo = [20 * MB, 10 * MB]
     expect(await sentNames(uploadImage({ filePath: 'cat.jpg' }))).toEqual([])
