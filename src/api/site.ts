@@ -29,7 +29,7 @@ export interface Agreement {
   content?: string
 }
 
-export const getAgreement = (key: AgreementKey) => apiClient.get<Agreement>(path`agreement/${key}`)
+export const getAgreement = (key: AgreementKey) => apiClient.get<Agreement>(path`agreement/${key}`, {}, { beforeConsent: true })
 
 export interface Area {
   id: number

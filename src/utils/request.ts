@@ -1,5 +1,6 @@
 import { translate } from '@/locale'
 import { TIMED_OUT } from '@/platform/call'
+import { consent, lacksConsent } from '@/platform/consent'
 import { isOffline } from '@/platform/network'
 import { takeEarly } from '@/platform/earlyAnswer'
 import { app, type RequestLogin } from './appCallbacks'
@@ -43,6 +44,8 @@ export interface RequestOptions {
   failureText?: string
   /** Whether the request changes something that can't simply be asked for again; by default all but GET do. */
   write?: boolean
+  /** For what somebody reads who hasn't agreed to the terms yet. */
+  beforeConsent?: boolean
   /** Uploads only. */
   fileKind?: FileKind
 }
@@ -96,6 +99,7 @@ export class ApiClient {
    * else was done fails, so that no further step goes out in another name.
    */
   request<T>(method: Method, path: ApiPath, data: object = {}, options: RequestOptions = {}): Promise<ApiResponse<T>> {
+    if (lacksConsent.value && !options.beforeConsent) return consent().then(() => this.request(method, path, data, options))
     const { authToken, login = app.login(), silentFailure, timeout, showErrorMessage = true, showSuccessMessage, failureText, write = method !== 'GET' } = options
     if (!login.holds()) return Promise.reject(LOGIN_OVER)
     const header = this.requestInterceptors(authToken || login.token)

@@ -10,8 +10,8 @@ import { phone, shop } from './support/phone'
 const KEY = 'ai_member_card_weapp_payment_bridge'
 const PAGE = '/addon/ai_member_card/pages/card/record_detail?order_id=42'
 
-let platform = 'app'
-vi.mock('@/platform/build', () => ({ inBrowser: () => false, onHarmony: () => platform === 'app-harmony' }))
+const phoneBuild = vi.hoisted(() => ({ platform: 'app' }))
+vi.mock('@/platform/build', () => ({ inBrowser: () => false, onHarmony: () => phoneBuild.platform === 'app-harmony' }))
 
 const handOver = (memberId: unknown = 1, stage: BridgeStage = 'hidden') =>
   phone.storage.set(KEY, createBridgeRecord(42, memberId, Date.now(), 'nonce', stage))
@@ -20,7 +20,7 @@ const top = () => phone.pages.at(-1)?.$page.fullPath
 const isKept = () => phone.storage.has(KEY)
 
 beforeEach(() => {
-  platform = 'app'
+  phoneBuild.platform = 'app'
   Object.assign(useMemberStore(), { token: 'member-1-x', info: { member_id: 1 } })
   handOver()
   order({ id: 42, member_id: 1, status: 1 })
@@ -77,9 +77,9 @@ it('on Android the app goes from the background to the order; elsewhere nothing 
     app.fire('onHide')
     return (phone.storage.get(KEY) as { stage: string }).stage
   }
-  platform = 'app-harmony'
+  phoneBuild.platform = 'app-harmony'
   expect(await stageAfterHide()).toBe('launched')
-  platform = 'app'
+  phoneBuild.platform = 'app'
   expect(await stageAfterHide()).toBe('hidden')
   await nextTick()
   await vi.waitFor(() => expect(top()).toBe(PAGE))
