@@ -162,6 +162,7 @@ export const enBaseMessages = {
     title: 'Customer service',
     online: 'Contact customer service',
     call: 'Call now',
+    notCalled: 'The call failed, please dial {phone}',
     code: 'Scan the code, or press and hold to save it, to add customer service',
     notSet: 'No customer service has been set up. Please contact the shop.',
     phone: 'Phone',

@@ -59,6 +59,7 @@ export const zhHansBaseMessages = {
     title: '联系客服',
     online: '联系在线客服',
     call: '一键拨打',
+    notCalled: '拨打失败，请自行拨打 {phone}',
     code: '扫描/长按保存二维码添加客服',
     notSet: '暂未配置客服,请联系商家',
     phone: '客服电话',

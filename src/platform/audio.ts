@@ -1,4 +1,4 @@
-import { inBrowser } from './build'
+import { inBrowser, onHarmony } from './build'
 import { failureNumber, failureText } from './call'
 
 export interface Sound {
@@ -26,7 +26,13 @@ const openOnPhone: typeof openAudio = ({ src, loop, from }, tell) => {
   let released = false
   const news = (what: AudioNews) => () => released || tell(what)
   const audio = uni.createInnerAudioContext()
-  audio.onPlay(news('playing'))
+  // HarmonyOS begins there only by itself, not when it is told to play.
+  let skips = onHarmony() ? from : 0
+  audio.onPlay(() => {
+    if (skips) audio.seek(skips)
+    skips = 0
+    news('playing')()
+  })
   audio.onPause(news('paused'))
   audio.onStop(news('paused'))
   // Some phones tell the end of every round.

@@ -1,6 +1,9 @@
 import { whileAway } from './away'
-import { inBrowser } from './build'
+import { inBrowser, onHarmony } from './build'
 import { call } from './call'
+
+/** HarmonyOS's scanner is the system's own: it needs no leave for the camera. */
+export const scansWithoutLeave = onHarmony
 
 /** The text of a code that the member holds the camera on. Closing the scanner fails with "cancel". */
 export const scanCode = (): Promise<string> =>

@@ -1,6 +1,6 @@
 import { openPhone } from '../phone/screen'
 import { hostileWords, rewrite, TAKEN } from '../hostileWords'
-import { expect, signIn, test } from './support/app'
+import { expect, placeOf, signIn, test } from './support/app'
 
 for (const device of ['android', 'harmony'] as const) {
   test(`${device}: a guest buys, logs in on the way, pays with WeChat and goes back by the phone's own key`, async ({ page, baseURL, shop }) => {
@@ -96,3 +96,74 @@ for (const device of ['android', 'ios', 'harmony'] as const) {
     expect([taken, errors]).toEqual([0, []])
   })
 }
+
+test('harmony: nothing is sent before the member agrees to the terms, and who refuses leaves', async ({ page, baseURL, shop }) => {
+  const { top, isRunning, goBack, stored } = await openPhone(page, 'harmony', baseURL!, {}, false)
+  const button = (name: string) => top.getByRole('button', { name, exact: true })
+  await button('不同意').click()
+  await expect(top.getByText('没有你的同意，无法继续')).toBeVisible()
+  await top.getByRole('link', { name: '《隐私协议》' }).click()
+  await expect(top.getByText('我们收集什么', { exact: true })).toBeVisible()
+  expect((await shop.log()).map(({ path }) => path)).toEqual(['agreement/privacy'])
+  goBack()
+  await button('退出').click()
+  expect(isRunning()).toBe(false)
+
+  await button('同意并继续').click()
+  await expect(top.getByText('今日好价')).toBeVisible()
+  expect(stored('privacy_agreed')).toBe('1')
+})
+
+test('harmony: photos of whatever name and format arrive, and a lost network gives none of them up', async ({ page, baseURL, shop }) => {
+  const { top, errors, open, fillAlbum, setOnline } = await openPhone(page, 'harmony', baseURL!, { wapToken: 'member-1-phone' })
+  const button = (name: string) => top.getByRole('button', { name, exact: true })
+  await expect(top.getByText('今日好价')).toBeVisible()
+  const heic = Buffer.from('....ftypheic')
+  fillAlbum({ 'file://media/Photo/7/IMG_0007.HEIC': heic, 'file://media/Photo/8/DSC_8.JPG': Buffer.from([0xFF, 0xD8, 0xFF, 0xE0]) })
+  await open('/addon/sow_community/pages/create')
+  await top.locator('textarea').fill('阳台上的猫')
+  await button('社区分类').click()
+  await top.getByRole('radio', { name: '喂养' }).click()
+  setOnline(false)
+  await button('添加照片').click()
+  await page.getByText('从相册选择').click()
+  await expect(top.getByText('点击重试')).toHaveCount(2)
+  setOnline(true)
+  const photos = top.getByRole('img', { name: '图片' })
+  await expect(photos).toHaveCount(2)
+
+  const addresses = () => photos.locator('img').evaluateAll(shown => shown.map(photo => (photo as HTMLImageElement).src))
+  const [first, second] = await addresses()
+  const finger = await page.context().newCDPSession(page)
+  const [from, to] = [await placeOf(photos.first()), await placeOf(photos.last())]
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) => (
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: x ? [{ x: x + from.width / 2, y: from.y + from.height / 2 }] : [] })
+  )
+  await touch('touchStart', from.x)
+  await touch('touchMove', (from.x + to.x) / 2)
+  await touch('touchMove', to.x)
+  await touch('touchEnd')
+  await expect.poll(addresses).toEqual([second, first])
+
+  await button('发布').click()
+  await expect(top.getByText('社区激励')).toBeVisible()
+  expect(await shop.posts('file/image')).toBe(2)
+  expect(errors).toEqual([])
+})
+
+test('harmony: without a network an order says that it wasn\'t sent', async ({ page, baseURL, shop }) => {
+  const { top, open, setOnline } = await openPhone(page, 'harmony', baseURL!, { wapToken: 'member-1-phone' })
+  const button = (name: string) => top.getByRole('button', { name, exact: true })
+  await expect(top.getByText('今日好价')).toBeVisible()
+  await open('/addon/shop/pages/goods/detail?goods_id=2')
+  await button('立即购买').click()
+  await button('确定').click()
+  await expect(button('提交订单')).toBeVisible()
+  setOnline(false)
+  await button('提交订单').click()
+  await expect(page.getByText('还没有提交')).toBeVisible()
+  setOnline(true)
+  await button('提交订单').click()
+  await expect(button('确认支付')).toBeVisible()
+  expect(await shop.posts('shop/order_create/create')).toBe(1)
+})

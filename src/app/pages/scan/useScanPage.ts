@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { translate } from '@/locale'
 import { comeBack } from '@/platform/away'
 import { failureText } from '@/platform/call'
-import { scanCode } from '@/platform/scanner'
+import { scanCode, scansWithoutLeave } from '@/platform/scanner'
 import { createBusy, createTicket } from '@/utils/async'
 import { markPage } from '@/routing/currentPage'
 import { goToPage, isWebAddress } from '@/routing/navigation'
@@ -44,7 +44,7 @@ export function useScanPage() {
 
   const startScan = (immediate = false) => openOnce(async () => {
     if (scanning.value) return
-    const allowed = await ensurePermission('camera', {
+    const allowed = scansWithoutLeave() || await ensurePermission('camera', {
       content: translate('permission.camera.rationaleScan'),
       deniedContent: translate('scan.cameraDenied'),
     })
