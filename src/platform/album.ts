@@ -1,5 +1,5 @@
 import { inBrowser } from './build'
-import { call, failureNumber, failureText } from './call'
+import { call, failureNumber, failureText, inTime, QUESTION_WAIT } from './call'
 
 /** How saving ended; `message` is the phone's own text of another failure. */
 export type AlbumOutcome =
@@ -10,7 +10,7 @@ export type AlbumOutcome =
 export const saveToAlbum = async (filePath: string): Promise<AlbumOutcome> => {
   if (inBrowser()) return downloadInBrowser(filePath)
   try {
-    await call<unknown>(settle => uni.saveImageToPhotosAlbum({ filePath, ...settle }))
+    await inTime(call<unknown>(settle => uni.saveImageToPhotosAlbum({ filePath, ...settle })), QUESTION_WAIT)
     return { result: 'saved' }
   } catch (error) {
     const message = failureText(error)

@@ -16,6 +16,9 @@ interface Settle<T> {
 export const call = <T>(run: (settle: Settle<T>) => void) =>
   new Promise<T>((resolve, reject) => run({ success: resolve, fail: reject }))
 
+/** For what the phone may first ask the member about. */
+export const QUESTION_WAIT = 30_000
+
 /** Some phones stay silent where others fail: what has no answer by then counts as failed. */
 export const inTime = <T>(answer: Promise<T>, ms = 10_000): Promise<T> => {
   let timer: ReturnType<typeof setTimeout>

@@ -2,7 +2,7 @@
 // `inBrowser()` is a constant of the build, so each build keeps only its own half, while both halves are type-checked
 // and a test plays a phone with `vi.stubEnv('UNI_PLATFORM', 'app')`.
 import { inBrowser } from './build'
-import { call } from './call'
+import { call, inTime, QUESTION_WAIT } from './call'
 import { device } from './system'
 
 export interface Position {
@@ -11,7 +11,7 @@ export interface Position {
 }
 
 /** Without a map service a phone knows no other coordinates than its own. */
-export const readPosition = (): Promise<Position> => (inBrowser() ? positionOfBrowser() : call(settle => uni.getLocation(settle)))
+export const readPosition = (): Promise<Position> => (inBrowser() ? positionOfBrowser() : inTime(call(settle => uni.getLocation(settle)), QUESTION_WAIT))
 
 const positionOfBrowser = () =>
   new Promise<Position>((resolve, reject) => {

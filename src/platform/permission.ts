@@ -76,13 +76,6 @@ export const askAndroid = async (field: AuthorizationField, permissions: string[
   return [...deniedPresent, ...deniedAlways]
 }
 
-/** HarmonyOS's permission dialog; false where the app has no way to open it and the feature itself asks. */
-export const askHarmony = async (permissions: string[]): Promise<boolean> => {
-  if (device() !== 'harmony' || typeof plus === 'undefined' || !plus.android?.requestPermissions) return false
-  await requestPermissions(permissions)
-  return true
-}
-
 const requestPermissions = (permissions: string[]) =>
   whileAway(
     () =>

@@ -21,7 +21,6 @@ import {
   requestAndroidPermissions,
   showPermissionDeniedModal,
   showPermissionRationale,
-  tryHarmonyRequestPermissions,
 } from './permission'
 import { showToast } from './toast'
 
@@ -127,15 +126,15 @@ async function leaveForAlbum(): Promise<Leave> {
 }
 
 const devices = {
-  camera: { explained: CAMERA_EXPLAINED, android: 'android.permission.CAMERA', harmony: 'ohos.permission.CAMERA', texts: cameraRationaleTexts },
-  microphone: { explained: MICROPHONE_EXPLAINED, android: 'android.permission.RECORD_AUDIO', harmony: 'ohos.permission.MICROPHONE', texts: undefined },
+  camera: { explained: CAMERA_EXPLAINED, android: 'android.permission.CAMERA', texts: cameraRationaleTexts },
+  microphone: { explained: MICROPHONE_EXPLAINED, android: 'android.permission.RECORD_AUDIO', texts: undefined },
 }
 type DeviceKind = keyof typeof devices
 
 /** Explains and asks before the camera or the microphone is used; an iPhone asks for itself. */
 export async function leaveFor(kind: DeviceKind, guideOnDenied = true): Promise<Leave> {
   if (device() === 'ios' || device() === 'browser') return 'granted'
-  const { explained, android, harmony, texts } = devices[kind]
+  const { explained, android, texts } = devices[kind]
   const refuse = async (): Promise<Leave> => {
     if (guideOnDenied) {
       markPermissionDenied(kind)
@@ -158,11 +157,8 @@ export async function leaveFor(kind: DeviceKind, guideOnDenied = true): Promise<
     if (onHarmony) setExplained(explained)
   }
 
-  if (onHarmony) {
-    // Where the app can't ask ahead, the device does.
-    if (!(await tryHarmonyRequestPermissions([harmony]))) return 'granted'
-    return (await stateOf(kind)) === 'granted' ? grant() : refuse()
-  }
+  // It asks by itself.
+  if (onHarmony) return 'granted'
   const allowed = await requestAndroidPermissions(kind)
   return allowed && checkAndroidSelfPermission(android) !== false ? grant() : refuse()
 }

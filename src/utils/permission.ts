@@ -1,7 +1,6 @@
 import {
   androidSdkLevel,
   askAndroid,
-  askHarmony,
   type Authorization,
   type AuthorizationField,
   holdsAndroidPermission,
@@ -92,7 +91,6 @@ export const mediaRationaleTexts = {
 }
 
 const ASK_WAIT = 3000
-const HARMONY_ASK_WAIT = 5000
 const DENIED_MODAL_PAUSE = 3000
 
 /* The denied mark outlives the run: a member who refused is not asked again out of the blue. */
@@ -273,14 +271,6 @@ export async function requestAndroidPermissions(kind: PermissionKind): Promise<b
 }
 
 export const checkAndroidSelfPermission = holdsAndroidPermission
-
-/** True when HarmonyOS answered; read the status afterwards. */
-export const tryHarmonyRequestPermissions = (permissions: string[]): Promise<boolean> =>
-  withDeadline(
-    askHarmony(permissions).catch(() => false),
-    HARMONY_ASK_WAIT,
-    false,
-  )
 
 /** What was allowed in the phone's settings meanwhile is no longer refused. */
 export async function forgetOldRefusals() {
