@@ -8,7 +8,7 @@ const task: RewardRule = { rule_id: 1, type: 1, reward_status: 0 }
 beforeEach(() => { phone.pages[0]!.route = 'addon/sow_community/pages/reward_detail' })
 
 it.each([
-  [7, 5, 100], [1, 3, 33], [2, 3, 66], [4, 0, 0], [undefined, undefined, 0],
+  [7, 5, 100], [1, 3, 33], [2, 3, 66], [29, 100, 29], [4, 0, 0], [undefined, undefined, 0],
 ])('%s of %s are %i%%', (my_num, num, percent) => {
   expect(rewardProgressPercent({ ...task, my_num, num })).toBe(percent)
 })

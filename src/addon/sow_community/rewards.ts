@@ -62,8 +62,8 @@ export const rewardStatusTone = (status: number) => statuses[status]?.tone ?? ''
 export const rewardTaskTitle = ({ activity_name, type, num }: RewardRule) => activity_name || `${textOf(types[type])} x${num ?? 0}`
 
 export function rewardProgressPercent({ my_num, num }: RewardRule) {
-  const share = Number(my_num) / Number(num)
-  return Number.isFinite(share) ? Math.min(100, Math.floor(share * 100)) : 0
+  const percent = 100 * Number(my_num) / Number(num)
+  return Number.isFinite(percent) ? Math.min(100, Math.floor(percent)) : 0
 }
 
 export function joinScopeText({ sub, sub_all }: RewardJoinScope): string {
