@@ -2,7 +2,8 @@ import { beforeEach, expect, it } from 'vitest'
 import { shopOrderApi } from '@/addon/shop/order'
 import { changedShopRefund, newShopRefund, shopRefunds } from '@/addon/shop/shopRefunds'
 import type { ShopRefund } from '@/addon/shop/refund'
-import { changesOf, refundFault, type RefundEntries } from '@/kits/refund/refund'
+import { changedPintuanRefund } from '@/addon/pintuan/refunds'
+import { changesOf, mostOf, refundFault, type RefundEntries } from '@/kits/refund/refund'
 import { phone, shop } from './support/phone'
 
 beforeEach(() => void phone.storage.set('wapToken', 'member-1-test'))
@@ -59,17 +60,33 @@ it.each([
   expect(await newShopRefund.read({ order_id: String(order), order_goods_id: String(row) })).toMatchObject(found)
 })
 
-it('who isn\'t told what a row costs in the end asks for its share of what was paid', async () => {
-  const row = { order_goods_id: 91, goods_name: '碗', goods_money: '100.00', price: '50.00', num: '2' }
-  shop.trouble({ path: 'shop/order/9', data: { order_id: 9, goods_money: '300.00', delivery_money: '8.00', order_money: '278.00', order_goods: [row] } })
-  expect(await newShopRefund.read({ order_id: '9', order_goods_id: '91' })).toMatchObject({ most: 90, returnable: true })
+const row = (more: object) => ({ goods_name: '碗', price: '19.90', num: '3', ...more })
+const order = (sums: object) => ['shop/order/9', { order_id: 9, order_goods: [{ ...row({ goods_money: '100.00' }), order_goods_id: 91 }], ...sums }] as const
+const refused = (apply_money: string, goods: object) => ['shop/order/refund/1', { apply_money, order_goods: row(goods) }] as const
+const ofGroup = (apply_money: string, sums: object) => ['pintuan/order/refund/detail/1', { apply_money, order_info: { goods_money: '100.00', num: 1, ...sums } }] as const
+it.each([
+  ['a row\'s share of what was paid', newShopRefund, order({ goods_money: '300.00', delivery_money: '8.00', order_money: '278.00' }), 90],
+  ['a share that ends in whole fen', newShopRefund, order({ goods_money: '200.00', order_money: '2.30' }), 1.15],
+  ['an order without its sums', newShopRefund, order({}), undefined],
+  ['three pieces, refused for less than they cost', changedShopRefund, refused('50.00', {}), 59.7],
+  ['pieces without a price', changedShopRefund, refused('5.00', { price: null }), undefined],
+  ['a refused sum above what the shop names', changedShopRefund, refused('12.00', { refund_money: '10.00' }), 12],
+  ['a group order with its delivery', changedPintuanRefund, ofGroup('50.00', { pay_money: '108.00' }), 108],
+  ['one that wasn\'t paid in money alone', changedPintuanRefund, ofGroup('50.00', { pay_money: '0.00', order_money: '108.00' }), 108],
+  ['one that tells the goods only', changedPintuanRefund, ofGroup('108.00', {}), undefined],
+])('the most that is given back: %s', async (_, form, [path, data], most) => {
+  shop.trouble({ path, data })
+  const given = (await form.read({ order_id: '9', order_goods_id: '91', order_refund_no: '1' }))!
+  expect(mostOf(given)).toBe(most)
+  const fault = (apply_money: string) => refundFault({ refund_type: 1, reason: '质量问题', remark: '', voucher: [], apply_money }, given)
+  expect([fault(given.former?.apply_money ?? '1'), fault('300')]).toEqual([undefined, most && '退款金额不能大于可退款总额'])
 })
 
 it.each([{ refund_type: '2' }, { refund_type_name: '退货退款' }])('an application without words and pictures can be changed, too: %j', async (kind) => {
   const order_goods = { goods_name: '碗', price: '6.00', num: '2' }
   shop.trouble({ path: 'shop/order/refund/1', data: { ...kind, reason: '质量问题', apply_money: 12, remark: null, voucher: null, order_goods } })
   expect(await changedShopRefund.read({ order_refund_no: '1' })).toMatchObject({
-    most: 12, returnable: true, former: { refund_type: 2, reason: '质量问题', apply_money: '12', remark: '', voucher: [] },
+    returnable: true, former: { refund_type: 2, reason: '质量问题', apply_money: '12', remark: '', voucher: [] },
   })
 })
 

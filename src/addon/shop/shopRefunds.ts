@@ -1,5 +1,6 @@
 import { changesOf, type RefundCase, type RefundFeature, type RefundForm, type RefundGoods, type RefundKind } from '@/kits/refund/refund'
 import { translate } from '@/locale'
+import { fenOf, formatMoney } from '@/utils/money'
 import { goToPage } from '@/routing/navigation'
 import type { RequestOptions } from '@/utils/request'
 import { shopOrderApi, type ShopOrder, type ShopOrderGoods } from './order'
@@ -62,18 +63,18 @@ export const shopRefunds: RefundFeature<ShopRefund> = {
 }
 
 /** What can be asked for one goods row. Where nobody tells how far it has come, the shop has the last word on its return. */
-async function readCase(row: RefundedRow, paid: number): Promise<RefundCase> {
+async function readCase(row: RefundedRow, paid?: number): Promise<RefundCase> {
   const { data: reasons } = await shopRefundApi.getRefundReason()
-  const { goods_type, delivery_status = 'delivery_finish', refund_money: most = paid } = row
+  const { goods_type, delivery_status, refund_money } = row
   const virtual = goods_type === 'virtual'
-  return { goods: refundedGoods(row), most, virtual, returnable: !virtual && delivery_status === 'delivery_finish', reasons }
+  return { goods: refundedGoods(row), most: formatMoney(refund_money) || paid, virtual, returnable: !virtual && (delivery_status || 'delivery_finish') === 'delivery_finish', reasons }
 }
 
-/** A row's share of what was paid for the goods of its order. */
-function paidFor({ goods_money }: ShopOrderGoods, order: ShopOrder): number {
-  const paid = Number(order.order_money) - Number(order.delivery_money ?? 0)
-  // A little more, so that 28.999999999999996 stays 29.
-  return Math.floor((Number(goods_money) * paid / Number(order.goods_money)) * 100 + 0.001) / 100 || 0
+/** A row's share of what was paid for the goods of its order, where their sums are known. */
+function paidFor(row: ShopOrderGoods, order: ShopOrder): number | undefined {
+  const [share, all, paid, delivery = 0] = [row.goods_money, order.goods_money, order.order_money, order.delivery_money].map(fenOf)
+  if (share === undefined || all === undefined || paid === undefined) return undefined
+  return all && Math.floor(share * (paid - delivery) / all) / 100
 }
 
 const kindOf = ({ refund_type, refund_type_name = '' }: ShopRefund): RefundKind =>
@@ -108,7 +109,7 @@ export const changedShopRefund: RefundForm = {
     if (!refund?.order_goods) return null
     const { reason = '', apply_money, remark, voucher, order_goods: row } = refund
     const former = { refund_type: kindOf(refund), reason, apply_money: String(apply_money), remark: remark ?? '', voucher: voucher ?? [] }
-    return { ...await readCase(row, Math.max(Number(apply_money), Number(row.price) * Number(row.num))), former }
+    return { ...await readCase(row, (fenOf(row.price) ?? NaN) * Number(row.num) / 100), former }
   },
   send: (entries, given, { order_refund_no }) => shopRefundApi.editRefund(order_refund_no!, changesOf(entries, given)),
   // Only a refused application can be changed, and is no refused one from then on.

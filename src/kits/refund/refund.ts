@@ -1,7 +1,7 @@
 import type { OrderAction } from '@/kits/order/actions'
 import type { PageFormOptions } from '@/hooks/usePageForm'
 import { translate } from '@/locale'
-import { isMoney } from '@/utils/money'
+import { fenOf, isMoney } from '@/utils/money'
 import { goToPage, type PageParam } from '@/routing/navigation'
 import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
 
@@ -102,8 +102,8 @@ export interface RefundEntries {
 /** What a refund can be asked for. */
 export interface RefundCase {
   goods: RefundGoods
-  /** The most that can be refunded. */
-  most: Money
+  /** The most that can be refunded, where anything tells it; read it by `mostOf`. */
+  most?: Money
   /** There is nothing that could be sent back, ever. */
   virtual?: boolean
   /** The goods have been sent, and can come back. */
@@ -123,10 +123,16 @@ export interface RefundForm extends Pick<PageFormOptions<RefundEntries, RefundCa
   orders?: string
 }
 
+/** The most that can be asked for, in yuan: never less than was asked for before. Undefined where only the server knows. */
+export function mostOf({ most, former }: Pick<RefundCase, 'most' | 'former'>): number | undefined {
+  const known = fenOf(most)
+  return known === undefined ? undefined : Math.max(known, fenOf(former?.apply_money) ?? 0) / 100
+}
+
 /** Why the application can't be sent. */
-export function refundFault({ reason, apply_money }: RefundEntries, { most }: RefundCase): string | undefined {
+export function refundFault({ reason, apply_money }: RefundEntries, given: RefundCase): string | undefined {
   if (!reason) return translate('refund.noReason')
   if (!isMoney(apply_money)) return translate('refund.badMoney')
-  if (Number(apply_money) > Number(most)) return translate('refund.tooMuch')
+  if (Number(apply_money) > (mostOf(given) ?? Infinity)) return translate('refund.tooMuch')
   return undefined
 }

@@ -77,7 +77,7 @@ const tones: Record<string, OrderView['tone']> = { wait_pay: 'due', finish: 'pas
 
 export const isPaid = ({ status }: SoldOrder) => status !== 'wait_pay' && status !== 'close'
 /** What was paid; before that, what is to be paid. */
-const moneyOf = ({ pay_money, order_money }: SoldOrder) => (Number(pay_money) > 0 ? pay_money : order_money ?? pay_money)
+export const moneyOf = ({ pay_money, order_money }: Pick<SoldOrder, 'pay_money' | 'order_money'>) => (Number(pay_money) > 0 ? pay_money : order_money ?? pay_money)
 const costs = (list?: { name: string; amount: Money }[] | null) => (list ?? []).map(({ name, amount }) => ({ name, money: amount, always: true }))
 
 function refundWay(order: SoldOrder, isOwn: boolean): Way | undefined {

@@ -1,9 +1,10 @@
 import { changesOf, type RefundEntries, type RefundFeature, type RefundForm, type RefundStep } from '@/kits/refund/refund'
 import { filledRecord } from '@/utils/json'
+import { formatMoney } from '@/utils/money'
 import type { NavigationTarget, PageParam } from '@/routing/navigation'
 import { apiClient, path, type RequestOptions } from '@/utils/request'
 import { orderPages } from '../orders'
-import { boughtIn, readSoldOrder, type SoldOrder } from './orders'
+import { boughtIn, moneyOf, readSoldOrder, type SoldOrder } from './orders'
 
 /** A refund as group buying and bargains have it. */
 export interface SoldRefund<Order extends SoldOrder = SoldOrder> {
@@ -78,7 +79,7 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
       const order = await readSoldOrder<Order>(key, order_no!)
       if (!order) return null
       const [{ data }, reasons] = await Promise.all([apiClient.get<{ refund_money?: number | string } | null>(path`${root}/calculate/${order.id}`), readReasons()])
-      return { goods: goodsOf(order), most: data?.refund_money ?? order.pay_money, virtual: !Number(order.is_need_address), reasons }
+      return { goods: goodsOf(order), most: formatMoney(data?.refund_money) || moneyOf(order), virtual: !Number(order.is_need_address), reasons }
     },
     send: (entries, _, { order_no }) => apiClient.post<PageParam | null>(path`${root}/apply`, { order_no, ...entries }),
     isDone: async (_entries, _case, { order_no }) => {
@@ -96,8 +97,8 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
       if (!refund) return null
       const { reason = '', apply_money, remark = '', voucher, order_info } = refund
       const former: RefundEntries = { refund_type: 1, reason, apply_money: String(apply_money), remark, voucher: voucher ?? [] }
-      // Its order has no number here by which the server could name the most; it refuses what is too much.
-      return { goods: goodsOf(order_info), most: order_info.goods_money, reasons: await readReasons(), former }
+      // Its order may come here without what was paid; the server refuses what is too much.
+      return { goods: goodsOf(order_info), most: moneyOf(order_info), reasons: await readReasons(), former }
     },
     send: (entries, given, { order_refund_no }) => apiClient.put<PageParam | null>(path`${root}/apply/${order_refund_no}`, changesOf(entries, given)),
     // Only a refused application can be changed, and is no refused one from then on.
