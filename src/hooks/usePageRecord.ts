@@ -34,7 +34,7 @@ export interface PageRecord<Value> extends ReadState {
   readonly value?: Value
   /** This is the server's last word: nothing newer is on its way, or was lost. */
   readonly fresh: boolean
-  /** Reads it again: after a failure, or after a change. */
+  /** Reads it again: after a failure, or after a change. Done when nothing newer is on its way. */
   load(): Promise<void>
   /** Looks whether it has changed by itself: whatever goes wrong, nobody is told, and what is shown stays. */
   reread(): Promise<void>
@@ -67,6 +67,7 @@ export function usePageRecord<Value extends object>(
   let isOnTop = () => true
   /** Dropped, and not asked for anew yet. */
   let isDue = false
+  let latest: Promise<void> | undefined
 
   onLoad((options) => {
     query = (options ?? {}) as LoadQuery
@@ -74,8 +75,14 @@ export function usePageRecord<Value extends object>(
   })
   reloadOnShow(() => { if (!once || !value.value) return load() })
 
-  function load() { return readAnew() }
-  function reread() { return readAnew({ silentFailure: true }) }
+  /** Waits for what is asked for meanwhile, too: it brings what is shown. */
+  function withLater(read: Promise<void>) {
+    const mine: Promise<void> = read.then(() => (mine === latest ? undefined : latest))
+    latest = mine
+    return mine
+  }
+  function load() { return withLater(readAnew()) }
+  function reread() { return withLater(readAnew({ silentFailure: true })) }
 
   async function readAnew(quiet?: RequestOptions) {
     if (!open && !getToken()) return

@@ -55,6 +55,16 @@ it('is read anew on every show, stays meanwhile, and a late answer changes nothi
   expect([told(), page.fresh]).toEqual(['年糕', true])
 })
 
+it('a load is done when what was asked for meanwhile has come, too', async () => {
+  const { page, answers, answer, show, told } = open()
+  await answer('豆豆')
+  const found = page.load().then(() => [told(), page.fresh])
+  show()
+  await answers[1]!('年糕')
+  await answers[2]!('汤圆')
+  expect(await found).toEqual(['汤圆', true])
+})
+
 it('a quiet look brings what is new, and whatever else it finds leaves the page as it is', async () => {
   const { page, answer, told } = open({ missing: { url: '/gone', title: 'gone' } })
   await answer('豆豆')
