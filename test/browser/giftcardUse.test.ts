@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { button, expect, playAnswer, signIn, test, top } from './support/app'
 
 const PAGES = '/addon/shop_giftcard/pages'
@@ -143,6 +143,52 @@ test('a card is given with a blessing: the first friend has it, once, and the gi
   await expect(page).toHaveURL(/my_card_list/)
   const holders = await Promise.all([1, 2, 3].map(async member => (await cardsOf(shop, member)).filter(({ card_id }) => card_id === 1004).length))
   expect([holders, await shop.posts('shop_giftcard/card/receive')]).toEqual([[0, 1, 0], 1])
+})
+
+test('of three cards each of two friends gets one with words of its own, though the shop was busy and the login ended', async ({ page, shop }) => {
+  const GIVE = 'shop_giftcard/card/give_batch'
+  const held = () => Promise.all([1, 2, 3].map(async member => (await cardsOf(shop, member)).length))
+  const [mine, first, second] = await held() as [number, number, number]
+  /** The address that the friend gets. */
+  const share = async () => {
+    const link = page.waitForRequest(/poster\/shortlink/)
+    await page.getByText('复制小程序链接').click()
+    const asked = new URL((await link).url()).searchParams
+    await expect(page.getByText('分享给好友')).toBeHidden()
+    return `${asked.get('page')}${asked.get('query')}`
+  }
+
+  await page.goto(`${PAGES}/my_card_list`)
+  await top(page).locator('uni-view', { hasText: '查看卡包' }).getByRole('button', { name: '赠送好友' }).last().click()
+  await button(page, '赠送设置').click()
+  const dialog = page.getByRole('dialog', { name: '赠送设置' })
+  await dialog.getByLabel('赠送数量').fill('1')
+  await dialog.getByLabel('限领数量').fill('1')
+  await shop.trouble({ path: GIVE, code: 0, msg: '系统繁忙' })
+  await dialog.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('系统繁忙')).toBeVisible()
+  const [thanks, birthday] = ['谢谢你一直照顾它', '生日快乐，也祝它健康长大'].map(name => top(page).getByRole('radio', { name })) as [Locator, Locator]
+  await thanks.click()
+  await shop.trouble({ path: GIVE, code: 401, times: 1 })
+  await button(page, '确定赠送好友').click()
+  await signIn(page, 'linxia')
+  await expect(thanks).toBeChecked()
+  await button(page, '确定赠送好友').click()
+  const links = [await share()]
+  await birthday.click()
+  await button(page, '确定赠送好友').dblclick()
+  links.push(await share())
+
+  for (const [place, words] of ['谢谢你一直照顾它', '生日快乐，也祝它健康长大'].entries()) {
+    await openAs(page, place + 2, links[place]!)
+    await expect(top(page).getByText(`对方祝您：${words}`)).toBeVisible()
+    await button(page, '立即领取').click()
+    await page.getByRole('dialog').getByRole('button', { name: '关闭' }).click()
+    await expect(button(page, '已被领取')).toBeVisible()
+  }
+  await openAs(page, 3, links[0]!)
+  await expect(page.getByText('来晚了，礼品卡已被领完')).toBeVisible()
+  expect(await held()).toEqual([mine - 2, first + 1, second + 1])
 })
 
 test('of several cards a friend takes their share, a guest after the login', async ({ page, shop }) => {

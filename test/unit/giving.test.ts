@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { giftcardApi } from '@/addon/shop_giftcard/api'
 import { useGiving } from '@/addon/shop_giftcard/giving'
 import { useMemberStore } from '@/stores/member'
 import { openPage } from './support/framework'
@@ -39,11 +40,37 @@ it('a page that shows again goes on with its gift; new numbers begin one, and it
   expect(sent().at(-1)).toMatchObject({ blessing_id: second, limit_num: 1 })
 })
 
-it('numbers that the shop refuses leave the gift as it was', async () => {
+it.each([
+  ['while it is busy stay, and are given with the next tap', 2, { path: BATCH, code: 0, msg: '系统繁忙', times: 1 }, '系统繁忙', 2],
+  ['as too many are as many as there are', 4, undefined, '只有3张卡可以赠送', 3],
+])('numbers that the shop refuses %s', async (_, give_num, trouble, told, given) => {
   const { giving } = await open({ card_bag_id: '3001' })
-  const { give_id } = giving.page.value!
-  await giving.setNumbers({ give_num: 4, limit_num: 1 })
-  expect([giving.page.fresh, giving.page.value!.give_id, phone.toasts()]).toEqual([true, give_id, ['只有3张卡可以赠送']])
+  if (trouble) shop.trouble(trouble)
+  await giving.setNumbers({ give_num, limit_num: 1 })
+  expect([phone.toasts(), giving.numbers]).toEqual([[told], { give_num: given, limit_num: 1 }])
+  giving.chosen = 1
+  const gift = await giving.share()
+  expect((await giftcardApi.getGive(gift!.give_id)).data).toMatchObject({ give_num: given })
+})
+
+it('a gift that was shared stays its friend\'s; the next one is new, and asks when there may be too few cards', async () => {
+  const { giving, show } = await open({ card_bag_id: '3001' })
+  await giving.setNumbers({ give_num: 2, limit_num: 1 })
+  const share = async (wish: number) => {
+    giving.chosen = wish
+    return (await giving.share())?.give_id
+  }
+  const asked = () => phone.asked('showModal').length
+  const first = await share(1)
+  giving.chosen = 2
+  show()
+  expect([await share(1), asked()]).toEqual([first, 0])
+  phone.answers.showModal = { confirm: false }
+  expect([await share(2), asked()]).toEqual([undefined, 1])
+  phone.answers.showModal = { confirm: true }
+  const second = await share(2)
+  const gifts = await Promise.all([first, second].map(async id => (await giftcardApi.getGive(id!)).data))
+  expect(gifts).toMatchObject([{ blessing: '愿你和毛孩子每天都开心' }, { blessing: '生日快乐，也祝它健康长大' }])
 })
 
 it('when friends have taken some of the cards, the next gift has those that are left', async () => {
@@ -60,9 +87,9 @@ it('words of the member\'s own are cut, and blanks are none', async () => {
   const { giving } = await open({ card_id: '1008' })
   expect([giving.isOwn, giving.presets]).toEqual([true, []])
   giving.words = '   '
-  expect(giving.blessing).toBe('')
+  expect(await giving.share()).toBeUndefined()
   giving.words = ` ${'祝'.repeat(30)}`
-  expect(giving.blessing).toBe('祝'.repeat(20))
+  expect((await giving.share())?.blessing).toBe('祝'.repeat(20))
 })
 
 it.each([

@@ -1,9 +1,10 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { usePageRecord } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
 import type { LoadQuery } from '@/routing/currentPage'
 import { filledRecord } from '@/utils/json'
 import { isRefusal } from '@/utils/request'
+import { askConfirm, showToast } from '@/utils/toast'
 import { giftcardApi, type PreparedGive } from './api'
 import { CARD_BAG, keepGive } from './heldCards'
 import { readCard } from './useHeldCard'
@@ -13,6 +14,8 @@ export interface GiveNumbers { give_num: number; limit_num: number }
 /** In characters. */
 export const BLESSING_LENGTH = 20
 
+type Gift = PreparedGive & { blessing: string }
+
 /**
  * A gift that the server prepares as soon as the page shows, and again with every change that counts. One request at a
  * time: each goes on with the gift of the one before, and what was asked for last is what the page shows and shares.
@@ -20,8 +23,15 @@ export const BLESSING_LENGTH = 20
  */
 export function useGiving(isAsked = () => true) {
   /** Of a bag; the server's own until the member sets them. New numbers begin a new gift. */
-  let numbers: GiveNumbers | undefined
-  let last: { give_id: number; numbers?: GiveNumbers } = { give_id: 0 }
+  const numbers = shallowRef<GiveNumbers>()
+  /** What the server has got last. */
+  let last: { give_id: number; numbers?: GiveNumbers; blessing?: string } = { give_id: 0 }
+  /** Gifts that were shared, with the cards in each. They are their friends', and stay as they are. */
+  const out = new Map<number, number>()
+  /** The cards that there were before the first of them. */
+  let all = 0
+  /** The member is about to share it, once more perhaps. */
+  let isSharing = false
   let turn: Promise<unknown> = Promise.resolve()
 
   const page = usePageRecord((card) => {
@@ -41,35 +51,63 @@ export function useGiving(isAsked = () => true) {
   })
 
   /** Null when there is nothing to give any more. */
-  async function prepare(card: LoadQuery): Promise<PreparedGive & { blessing: string } | null> {
+  async function prepare(card: LoadQuery): Promise<Gift | null> {
     const { card_id = '', card_bag_id = '' } = card
     if (!isAsked() || (!card_id && !card_bag_id)) return null
-    const asked = numbers
+    const asked = numbers.value
     const { blessing } = wish.value
-    // The next friend's gift is a new one.
-    if (last.give_id && await isTaken(last.give_id)) last.give_id = 0
+    const isSettled = out.has(last.give_id) && !isSharing
+    const isKept = isSame(asked, last.numbers)
+    // The page shows again behind the share sheet, too.
+    if (isSettled && isKept && page.value) return page.value
     const give = card_bag_id ? giftcardApi.giveGiftcardBatch : giftcardApi.giveGiftcard
     try {
-      const data = filledRecord((await give({ card_id, card_bag_id, give_id: asked === last.numbers ? last.give_id : 0, give_num: '', limit_num: '', ...asked, ...wish.value })).data)
+      const data = filledRecord((await give({ card_id, card_bag_id, give_id: isKept && !isSettled ? last.give_id : 0, give_num: '', limit_num: '', ...asked, ...wish.value })).data)
       if (!data) return null
-      last = { give_id: data.give_id, numbers: asked }
+      last = { give_id: data.give_id, numbers: asked, blessing }
       keepGive(data.give_id)
       return { ...data, blessing }
     } catch (failure) {
       if (!isRefusal(failure)) throw failure
-      // So many can't be given any more. The member has read it, and now sees how many can.
-      if (asked !== last.numbers) {
-        if (numbers === asked) numbers = last.numbers
-        return prepare(card)
-      }
       const left = await countLeft(card, asked?.give_num)
       if (!left) return null
       if (!asked || left >= asked.give_num) throw failure
-      // Friends have taken some of them: the others are the next gift.
-      last = { give_id: 0, numbers: { give_num: left, limit_num: Math.min(left, asked.limit_num) } }
-      if (numbers === asked) numbers = last.numbers
+      // There aren't so many any more. The member has read it, and sees how many are given now.
+      if (numbers.value === asked) numbers.value = { give_num: left, limit_num: Math.min(left, asked.limit_num) }
       return prepare(card)
     }
+  }
+
+  /** Begins the next friend's gift when the last one was shared. False when the member would rather not. */
+  async function beginNext(): Promise<boolean> {
+    const isOut = out.has(last.give_id)
+    const left = all - [...out.values()].reduce((sum, cards) => sum + cards, 0)
+    if (out.size && cardsIn(numbers.value) > left) {
+      // The same once more, for a friend who hasn't got the link.
+      if (isOut && isSame(last, { give_id: last.give_id, numbers: numbers.value, blessing: wish.value.blessing })) return true
+      if (!(await askConfirm({ content: translate('giveAgain') }))) return false
+    }
+    if (isOut) last = { give_id: 0 }
+    return true
+  }
+
+  const cardsIn = (given?: GiveNumbers) => given?.give_num ?? (Number(page.value?.to_use_count) || 1)
+
+  /** The gift as it stands in the fields, for the friend who gets its link now; nothing when the member has read why not. */
+  async function share(): Promise<Gift | undefined> {
+    if (!wish.value.blessing) return void showToast(translate('blessingPlaceholder'))
+    if (!(await beginNext())) return undefined
+    const asked = numbers.value
+    isSharing = true
+    await page.load()
+    isSharing = false
+    const gift = page.value
+    if (!gift || !page.fresh || numbers.value !== asked) return undefined
+    // Another blessing was chosen while this one was on its way.
+    if (gift.blessing !== wish.value.blessing) return share()
+    if (!out.size) all = Number(gift.to_use_count) || 1
+    out.set(gift.give_id, cardsIn(asked))
+    return gift
   }
 
   return reactive({
@@ -78,16 +116,16 @@ export function useGiving(isAsked = () => true) {
     isOwn,
     words,
     chosen,
-    blessing: computed(() => wish.value.blessing),
+    numbers,
     setNumbers(wanted: GiveNumbers) {
-      numbers = wanted
+      numbers.value = wanted
       return page.load()
     },
+    share,
   })
 }
 
-const isTaken = async (give_id: number) =>
-  filledRecord((await giftcardApi.getGive(give_id, { silentFailure: true })).data)?.give_status === 'receive_finish'
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
 /** How many cards, of so many, can still be given: friends may have taken some while their holder was looking at this page. */
 async function countLeft({ card_id, card_bag_id }: LoadQuery, most = 1) {
