@@ -5,6 +5,8 @@ import { newAccountFaults, smsFaults } from '@/app/pages/auth/faults'
 import { chooseWay } from '@/app/pages/auth/loginWay'
 import { useAuthForm } from '@/app/pages/auth/useAuthForm'
 import { useSmsCode } from '@/hooks/useSmsCode'
+import { codeOf } from '@/utils/copied'
+import { mobileOrName } from '@/utils/mobile'
 import { phone, shop } from './support/phone'
 
 afterEach(() => { vi.useRealTimers() })
@@ -20,8 +22,35 @@ it.each([
 })
 
 it.each([
+  ['138 1234 6207', '13812346207'],
+  ['+86 138-1234-6207', '13812346207'],
+  ['008613812346207', '13812346207'],
+  ['8613812346207', '13812346207'],
+  ['１３８１２３４６２０７', '13812346207'],
+  ['\u202d138 1234 6207\u202c', '13812346207'],
+  [' linxia ', 'linxia'],
+  ['linxia13812346207', 'linxia13812346207'],
+  ['豆豆13812346207', '豆豆13812346207'],
+  ['10086', '10086'],
+])('what names a member, typed as %j, is %j', (typed, name) => {
+  expect(mobileOrName(typed)).toBe(name)
+})
+
+it.each([
+  ['LYS01', 'LYS01'],
+  [' LYS01 ', 'LYS01'],
+  ['推荐码：LYS01，快来和我一起养猫', 'LYS01'],
+  ['推荐码 ＬＹＳ０１', 'LYS01'],
+  ['Referral code: LYS01', 'LYS01'],
+  ['LYS:', 'LYS'],
+])('of a friend\'s code that came as %j the field keeps %j', (pasted, code) => {
+  expect(codeOf(pasted).slice(0, 5)).toBe(code)
+})
+
+it.each([
   ['', '', '', ['usernamePlaceholder', 'passwordPlaceholder', 'confirmPasswordPlaceholder']],
   ['13812346207', 'secret', 'secreT', ['usernameTips', '', 'confirmPasswordError']],
+  ['+86 138 1234 6207', 'secret', 'secret', ['usernameTips', '', '']],
   ['doudou1', 'secret', 'secret', ['', '', '']],
 ])('a new account %j', (username, password, again, faults) => {
   expect(Object.values(newAccountFaults({ username, password, again }))).toEqual(faults)

@@ -7,7 +7,7 @@ import { useFreshMember } from '@/hooks/useFreshMember'
 import { translate } from '@/locale'
 import { createBusy } from '@/utils/async'
 import { getToken, markPage } from '@/routing/currentPage'
-import { isMobile } from '@/utils/mobile'
+import { isMobile, mobileOrName } from '@/utils/mobile'
 import { isRefusal, UNSENT, type ApiPath } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { checkTransferMember, getTransferConfig, sendTransfer, type Recipient, type TransferConfig, type TransferForm, type TransferTrade } from '../api'
@@ -100,7 +100,7 @@ export function useTransfer({ way, exchange = false, coupon, records, isDone, do
     const given: TransferForm = {
       ...form,
       mobile: member.value?.mobile ?? '',
-      to_account: form.to_account.trim(),
+      to_account: mobileOrName(form.to_account),
       number: form.number.trim(),
       ...(coupon?.value && { my_coupon_id: coupon.value.id }),
     }

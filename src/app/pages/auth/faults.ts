@@ -1,4 +1,4 @@
-import { mobileFault } from '@/utils/mobile'
+import { mobileFault, mobileOrName } from '@/utils/mobile'
 
 // What keeps a form from being sent: for each field the key of the message, the empty text when the field is fine.
 
@@ -21,6 +21,6 @@ export const newPasswordFaults = (form: { password: string; again: string }) => 
 
 /** A name of figures only could be somebody's phone number. */
 export const newAccountFaults = (form: { username: string; password: string; again: string }) => ({
-  username: /^\d+$/.test(form.username) ? 'usernameTips' : missing(form.username, 'usernamePlaceholder'),
+  username: /^\d+$/.test(mobileOrName(form.username)) ? 'usernameTips' : missing(form.username, 'usernamePlaceholder'),
   ...newPasswordFaults(form),
 })
