@@ -1,5 +1,6 @@
 import { beginLogin, loginByApple, loginByWechat } from '@/api/login'
-import { failureNumber } from '@/platform/call'
+import { translate } from '@/locale'
+import { failureNumber, failureReason, NOT_INSTALLED } from '@/platform/call'
 import { askApple, askWechatCode, signOutOfApple, type AppleAuthorization } from '@/platform/signIn'
 import { device } from '@/platform/system'
 import { useMemberStore } from '@/stores/member'
@@ -84,7 +85,8 @@ async function getAuthCode() {
   try {
     code = await askWechatCode()
   } catch (failure) {
-    if (login.holds()) showToast(messageOf(failure) || '微信登录失败，请重试')
+    const reason = failureNumber(failure) === NOT_INSTALLED ? translate('auth.noWechat') : messageOf(failure) || failureReason(failure)
+    if (login.holds()) showToast(reason || '微信登录失败，请重试')
     return
   }
   await authLogin({ code }, login)

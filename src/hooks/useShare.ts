@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { translate } from '@/locale'
-import { failureNumber } from '@/platform/call'
+import { failureNumber, NOT_INSTALLED } from '@/platform/call'
 import { shareToWechat } from '@/platform/share'
 import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'
@@ -40,8 +40,6 @@ interface ShareReply {
   weapp?: { title?: string; url?: string }
 }
 
-/** The phone's number for an app that isn't there. */
-const NOT_INSTALLED = -8
 /** So long a share waits for what its link says of the member. */
 export const SHARER_MS = 3000
 

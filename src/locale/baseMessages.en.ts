@@ -69,6 +69,7 @@ export const enBaseMessages = {
     optional: ' (optional)',
     otherWays: 'Other ways',
     wechat: 'WeChat',
+    noWechat: 'WeChat is not installed. Please log in another way',
     apple: 'Apple',
   },
   pay: {

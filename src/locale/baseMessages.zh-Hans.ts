@@ -185,6 +185,7 @@ export const zhHansBaseMessages = {
     optional: '（选填）',
     otherWays: '其他登录方式',
     wechat: '微信登录',
+    noWechat: '未安装微信，请用其他方式登录',
     apple: 'Apple 登录',
   },
   write: {

@@ -31,10 +31,17 @@ export const failureText = (error: unknown) => {
   return String(errMsg || message || '')
 }
 
+/** The reason in a failure, without the call's name, the mark of the service and the link to its manual. */
+export const failureReason = (error: unknown) =>
+  failureText(error).replace(/^\w+:fail\s*/, '').replace(/^\[[^\]]*\]\s*/, '').replace(/[,，]?\s*https?:\S*$/, '')
+
 export const failureNumber = (error: unknown) => {
   const { errno, errCode, code } = (error ?? {}) as PhoneFailure
   return Number(errno ?? errCode ?? code ?? 0)
 }
+
+/** The phone's number for an app that isn't there. */
+export const NOT_INSTALLED = -8
 
 /** Phones add the cause to a failure, in the system's own words: "abort statusCode:0 …", "SocketTimeout", "连接超时". */
 export const TIMED_OUT = /timed?\s*out|超时/i

@@ -33,14 +33,14 @@ export interface TabbarItem {
   url?: string
 }
 
-/** Before the site has answered no way of logging in is known to be on. */
+/** Before the site has answered no way of logging in is known to be on, and nobody does so without consent. */
 const noLogin = (): LoginConfig => ({
   is_username: 0,
   is_mobile: 0,
   is_auth_register: 0,
   is_force_access_user_info: 0,
   is_bind_mobile: 0,
-  agreement_show: 0,
+  agreement_show: 1,
   is_univerify: 0,
   wechat_error: '',
   bg_url: '',

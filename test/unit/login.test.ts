@@ -88,10 +88,14 @@ describe('WeChat', () => {
     expect(useMemberStore().info?.member_id).toEqual(1)
   })
 
-  it('says so when WeChat itself refuses, or isn\'t there', async () => {
-    phone.answers.login = new Error('WeChat is not installed')
+  it.each([
+    ['isn\'t there', Object.assign(new Error('[weixin:-8]client not installed,https://maker.test/282'), { code: -8 }), '未安装微信，请用其他方式登录'],
+    ['refuses', new Error('[weixin:-4]授权被拒绝,https://maker.test/282'), '授权被拒绝'],
+    ['fails without a reason', new Error(''), '微信登录失败，请重试'],
+  ])('says so when WeChat itself %s', async (_, failure, text) => {
+    phone.answers.login = failure
     await getAuthCode()
-    expect([phone.toasts(), shop.log('wxapp/login')]).toEqual([['微信登录失败，请重试'], []])
+    expect([phone.toasts(), shop.log('wxapp/login')]).toEqual([[text], []])
   })
 
   it('holds nobody up who comes back from it without an answer', async () => {

@@ -18,6 +18,7 @@ import { useComments } from '@/addon/sow_community/components/comments/useCommen
 import { useAddressForm } from '@/app/pages/member/useAddressForm'
 import { holdsAll } from '@/hooks/lookFor'
 import { useMemberStore } from '@/stores/member'
+import { useSiteConfigStore } from '@/stores/siteConfig'
 import { apiClient, type Paged, path } from '@/utils/request'
 import { areaNamed } from '../../demo/data/areas'
 import { openPage } from './support/framework'
@@ -240,6 +241,7 @@ beforeEach(() => {
     return request({ ...options, complete: () => void underway-- })
   }) as typeof request
   vi.spyOn(source, 'uploadMedicalImage').mockResolvedValue('upload/a.png')
+  useSiteConfigStore().setLogin({ agreement_show: 0 })
   phone.answers.showModal = { confirm: true }
   phone.answers.getImageInfo = { width: 800, height: 600 }
   return () => { uni.request = request }
