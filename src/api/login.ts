@@ -2,6 +2,7 @@ import { takeIdentity } from '@/stores/identity'
 import type { RequestLogin } from '@/utils/appCallbacks'
 import { createTicket } from '@/utils/async'
 import { apiClient, path, type ApiPath, type RequestOptions } from '@/utils/request'
+import { typedReferrer } from '@/utils/typedReferrer'
 import type { WechatIdentity } from '@/utils/wechatIdentity'
 
 export interface Login {
@@ -56,10 +57,13 @@ const stored = (name: string, key: string) => {
   return value ? { [name]: value } : {}
 }
 
-/** Who brought the member here: sent with every login that may create an account. */
-const referrer = () => stored('pid', 'pid')
+/**
+ * Whose link brought the member here: sent with every login that may create an account. A friend's code that was typed
+ * counts more, and is bound as soon as they are in.
+ */
+const referrer = () => (typedReferrer.value ? {} : stored('pid', 'pid'))
 /** The logins of the phone's own services also tell by what way. */
-const referral = () => ({ ...referrer(), ...stored('from', 'fenxiao_source') })
+const referral = () => (typedReferrer.value ? {} : { ...referrer(), ...stored('from', 'fenxiao_source') })
 
 export const getCaptcha = () => apiClient.get<Captcha>(path`captcha`)
 

@@ -1,4 +1,3 @@
-import { bindReferralCode } from '@/api/referral'
 import { bindReferrer } from '@/hooks/bindReferrer'
 import { useSystemStore } from '@/stores/system'
 import { readScene } from '@/utils/scene'
@@ -24,8 +23,3 @@ export function captureReferrer({ query = {} }: { query?: Record<string, string 
 
 /** Whether members of this site bring friends. */
 export const takesReferralCode = () => useSystemStore().siteAddons.includes('shop_fenxiao')
-
-/** Binds the friend whose code a new member typed, once they are logged in. A refusal shows and holds nobody up. */
-export function bindTypedReferrer(code: string) {
-  if (code) bindReferralCode(code).then(() => uni.$emit('bindReferral:success'), () => {})
-}

@@ -5,6 +5,7 @@ import { readJson } from '@/utils/json'
 import { goBack, goToPage, isLoginRoute, type PageParam } from './navigation'
 import { getDefaultHomePath, needsLogin } from './pageTable'
 import { showToast } from '@/utils/toast'
+import { typedReferrer } from '@/utils/typedReferrer'
 
 /** The page to reopen after the login. */
 export interface LoginBackTarget { url: string; param?: PageParam }
@@ -82,13 +83,15 @@ export function settleLoginBack(path: string): PageParam | undefined {
   if (isLeaving() && !leaving?.isLeft) return undefined
   leaving = null
   const target = readTarget()
-  if (!target) return undefined
   if (getToken()) {
-    if (target.url.split('?')[0] !== path) return undefined
+    if (target?.url.split('?')[0] !== path) return undefined
     uni.removeStorageSync(KEY)
     return target.param
   }
   // A guest outside the login pages has given the login up.
-  if (!isLoginOpen()) uni.removeStorageSync(KEY)
+  if (!isLoginOpen()) {
+    typedReferrer.value = ''
+    if (target) uni.removeStorageSync(KEY)
+  }
   return undefined
 }

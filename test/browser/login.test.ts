@@ -84,8 +84,11 @@ test('a new member registers with an account and a friend’s code', async ({ pa
     .toEqual([{ referral_code: 'LYS01' }])
 })
 
-test('somebody new from WeChat gets an account by proving a phone number', async ({ page, shop }) => {
+test('somebody new from WeChat gets an account by proving a phone number, and the friend whose code they had pasted, not who sent an older link', async ({ page, shop }) => {
+  await page.goto('/?mid=2&from=poster')
+  await expect(page.getByText('今日好价')).toBeVisible()
   await page.goto('/app/pages/auth/login?type=mobile')
+  await field(page, '请输入推荐码').fill(' 推荐码：LYS01 ')
   await agree(page)
   await button(page, '微信登录').click()
   await expect(page.getByText('输入手机号动态码绑定')).toBeVisible()
@@ -94,6 +97,30 @@ test('somebody new from WeChat gets an account by proving a phone number', async
   await button(page, '绑定').click()
   await expect(page).toHaveURL(/\/(app\/pages\/index\/index)?$/)
   expect((await shop.log('register/mobile'))[0].body).toMatchObject({ openid: 'openid-browser', mobile: '13700001111' })
+  const token = await page.evaluate(() => localStorage.wapToken)
+  const referrer = async () => (await (await page.request.get('/api/shop_fenxiao/fenxiao_member', { headers: { token } })).json()).data.referrer_referral_code
+  await expect.poll(referrer).toBe('LYS01')
+})
+
+test('a phone number counts however it is written, also as the name of an account', async ({ page, shop }) => {
+  await page.goto('/app/pages/auth/login?type=mobile')
+  await field(page, '请输入手机号').fill('+86 138-1234-6207')
+  await expect(field(page, '请输入手机号')).toHaveValue('13812346207')
+  await page.goto('/app/pages/auth/login?type=username')
+  await field(page, '请输入账号').fill('１３８ １２３４ ６２０７')
+  await field(page, '请输入密码').fill('123456')
+  await agree(page)
+  await button(page, '登录').click()
+  await expect(page).toHaveURL(/\/(app\/pages\/index\/index)?$/)
+  expect((await shop.log('login/username'))[0].body).toMatchObject({ username: '13812346207' })
+})
+
+test('nobody logs in without consent while the site hasn\'t said whether it asks for it', async ({ page, shop }) => {
+  await shop.trouble({ path: 'init', late: 60_000 })
+  await page.goto('/app/pages/auth/login?type=mobile')
+  await button(page, '微信登录').click()
+  await expect(page.getByText('请先阅读并同意协议')).toBeVisible()
+  expect(await shop.log('wxapp/login')).toEqual([])
 })
 
 test('a member binds a phone number and sees it among their data', async ({ page, loginAs }) => {

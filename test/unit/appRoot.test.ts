@@ -3,8 +3,11 @@ import { nextTick } from 'vue'
 import { followAppLinks } from '@/app/appLinks'
 import { parseScanResult } from '@/app/pages/scan/scanRules'
 import { useAppRoot } from '@/app/root'
+import { registerByUsername } from '@/api/login'
+import { bindReferrer } from '@/hooks/bindReferrer'
 import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'
+import { typedReferrer } from '@/utils/typedReferrer'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
 
@@ -120,6 +123,39 @@ describe('who sent the member', () => {
     logIn()
     start({ query: { mid: '13' } })
     await vi.waitFor(() => expect(binds()).toContainEqual({ pid: 13, source: '' }))
+  })
+
+  it('is the friend whose code was typed rather than the sender of an older link, who is left for a code that is none', async () => {
+    start({ query: { mid: '12' } })
+    await initDone()
+    const codes = () => shop.log('shop_fenxiao/fenxiao_member/bind_referral_code').length
+    const logInWith = async (code: string, member: number) => {
+      typedReferrer.value = code
+      const { data } = await registerByUsername({ username: `doudou${member}`, password: '123456' })
+      expect(shop.log('register/username').at(-1)?.body).not.toHaveProperty('pid')
+      phone.storage.delete('wap_member_id')
+      await useMemberStore().setToken(data.token)
+    }
+    await logInWith('LYS01', 1)
+    await vi.waitFor(() => expect(phone.storage.has('fenxiao_pid_bind_done_12')).toBe(true))
+    expect([codes(), binds(), typedReferrer.value]).toEqual([1, [], ''])
+
+    useMemberStore().logout()
+    await logInWith('NONE1', 2)
+    await vi.waitFor(() => expect(binds()).toEqual([{ pid: 12, source: '' }]))
+    expect([codes(), phone.toasts().includes('推荐码不存在')]).toEqual([2, true])
+  })
+
+  it('whose code was typed waits for the next occasion when no answer came, and nobody else is named meanwhile', async () => {
+    start({ query: { mid: '12' } })
+    await initDone()
+    typedReferrer.value = 'LYS01'
+    shop.trouble({ path: '*bind_referral_code', text: '', status: 502, times: 1 })
+    logIn(3)
+    await vi.waitFor(() => expect(phone.toasts()).toHaveLength(1))
+    expect(binds()).toEqual([])
+    await bindReferrer()
+    expect([binds(), typedReferrer.value, phone.toasts().length]).toEqual([[], '', 1])
   })
 
   it('is asked for again after a refusal, without a word to the member', async () => {
