@@ -1,8 +1,9 @@
 import { useMemberStore } from '@/stores/member'
 import { app } from '@/utils/appCallbacks'
 import { withDeadline } from '@/utils/async'
-import { getCurrentPage, getToken } from '@/routing/currentPage'
+import { getCurrentPage, getToken, markPage } from '@/routing/currentPage'
 import { takeIdentity } from '@/stores/identity'
+import { setLoginBack } from '@/routing/loginBack'
 import { goToPage } from '@/routing/navigation'
 import { openNotice } from './notice'
 import { checkLaunchLoginBack } from './pageSteps'
@@ -13,6 +14,8 @@ import { startSite } from './startUp'
 
 /** A slow network keeps nobody on the page that they logged out on. */
 const LEAVE_MS = 1000
+/** Time for the page to ask for the login itself: it may know better what to come back to. */
+const ASK_MS = 200
 
 /** Registers what follows from what the request client and the member store tell. */
 export function answerCallbacks() {
@@ -20,6 +23,10 @@ export function answerCallbacks() {
     login: takeIdentity,
     message: showToast,
     loginRefused: () => useMemberStore().logout(),
+    loginAsker() {
+      const isOnTop = markPage()
+      return () => void setTimeout(() => { if (!getToken() && isOnTop()) setLoginBack() }, ASK_MS)
+    },
     siteClosed: () => openNotice('/app/pages/index/close', 'reLaunch'),
     siteMissing: () => openNotice('/app/pages/index/nosite', 'switchTab'),
     // Without a network the start of the app has failed as well.

@@ -17,6 +17,8 @@ export interface AppCallbacks {
   message(text: string): void
   /** The server doesn't know this moment's login any more. */
   loginRefused(): void
+  /** Called as the member does something: what it gives leads them to the login, and back, should theirs turn out to be over. */
+  loginAsker(): () => void
   siteClosed(): void
   siteMissing(): void
   /** `goHome`: the member wanted to go. `serverTold` settles when the server has answered, or can't be reached. */
@@ -31,6 +33,7 @@ export const app: AppCallbacks = {
   login: () => ({ token: '', holds: () => true }),
   message() {},
   loginRefused() {},
+  loginAsker: () => () => {},
   siteClosed() {},
   siteMissing() {},
   loggedOut() {},

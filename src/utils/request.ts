@@ -109,6 +109,7 @@ export class ApiClient {
     const tellTime = askTime()
     /** Done for somebody who is gone, or has asked for something else since. */
     const isForNobody = () => !!options.login && method !== 'GET' && !login.holds()
+    const askLogin = method === 'GET' ? undefined : app.loginAsker()
     const wasOffline = (write || method !== 'GET') && isOffline()
 
     return new Promise((resolve, reject) => {
@@ -121,7 +122,7 @@ export class ApiClient {
         success: ({ data: body, header: told }) => {
           tellTime(told)
           const reply = readReply<T>(body)
-          if (reply?.code === 401 && !write && identity && !silentFailure) this.handleAuthError(401, identity)
+          if (reply?.code === 401 && !write && identity && !silentFailure) this.handleAuthError(401, identity, askLogin)
           if (isForNobody()) return reject(LOGIN_OVER)
           const isOver = !authToken && !login.holds()
           // A guest can do nothing in anybody's name: they read again whatever it was.
@@ -140,7 +141,7 @@ export class ApiClient {
           } else if (reply?.code === 0 || reply?.code === 400) {
             if (showErrorMessage) app.message(reply.msg || failureText || '')
           } else if (!authToken) {
-            this.handleAuthError(reply?.code, identity)
+            this.handleAuthError(reply?.code, identity, askLogin)
           }
         },
         fail: (failure) => {
@@ -193,8 +194,11 @@ export class ApiClient {
   }
 
   /** 401 counts for the login that sent the request only. */
-  handleAuthError(code: number | undefined, identity: Identity) {
-    if (code === 401 && this.isCurrentIdentity(identity)) app.loginRefused()
+  handleAuthError(code: number | undefined, identity: Identity, askLogin?: () => void) {
+    if (code === 401 && this.isCurrentIdentity(identity)) {
+      app.loginRefused()
+      askLogin?.()
+    }
     if (code === 402) app.siteClosed()
     if (code === 403) app.siteMissing()
   }

@@ -85,6 +85,27 @@ test.describe('what was typed when the login ended stands there again, and a pas
   })
 })
 
+test.describe('a tap that finds the login over leads to it, and back to what was tapped', () => {
+  for (const [what, url, method, path, tap] of [
+    ['goods that are kept', '/addon/shop/pages/goods/detail?goods_id=10', 'PUT', 'shop/goods/collect', '收藏'],
+    ['one more in the cart', '/addon/shop/pages/goods/cart', 'PUT', 'shop/cart', '增加'],
+    ['a post that is liked', '/addon/sow_community/pages/image/detail?content_id=3', 'PUT', 'sow_community/content/like/3', /^赞\(/],
+    ['an author who is followed', '/addon/sow_community/pages/image/detail?content_id=3', 'POST', 'sow_community/follow', '关注'],
+  ] as const) {
+    test(what, async ({ page, shop, loginAs }) => {
+      await loginAs(1)
+      await page.goto(url)
+      const tapped = button(page, tap).first()
+      await expect(tapped).toBeVisible()
+      await shop.trouble({ method, path, code: 401, times: 1 })
+      await tapped.click()
+      await signIn(page, 'linxia')
+      await expect(page).toHaveURL(url)
+      await expect(tapped).toBeVisible()
+    })
+  }
+})
+
 test('who comes by a link and logs in finds a way home from there', async ({ page }) => {
   await page.goto('/addon/xk_transfer/pages/transfer/balance')
   await signIn(page, 'linxia')

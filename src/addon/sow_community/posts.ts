@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { translate } from '@/locale'
 import { getToken, markPage } from '@/routing/currentPage'
 import { type LoginBackTarget, setLoginBack } from '@/routing/loginBack'
@@ -5,7 +6,7 @@ import { goToPage } from '@/routing/navigation'
 import { isRefusal } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { type CommunityComment, type CommunityPost, type CommunityTopic, deleteContent, followMember, getContentDetail, likeComment, likeContent } from './api'
-import { setMark } from './marks'
+import { type MarkWays, setMark } from './marks'
 import { deletedPosts, showFollow, showLike } from './records'
 
 export const communityPages = {
@@ -35,29 +36,33 @@ export function hasMember(back?: LoginBackTarget): boolean {
   return false
 }
 
+/** Sets a member's mark. Whose login turns out to be over is led on as a guest is: to the login, and from there to `back`. */
+async function markAsMember(name: string, on: boolean, ways: MarkWays, back?: LoginBackTarget): Promise<boolean> {
+  if (!hasMember(back)) return false
+  const isOnTop = markPage()
+  const stop = watch(getToken, (token) => { if (!token && isOnTop()) setLoginBack(back) }, { flush: 'sync' })
+  return setMark(name, on, ways).finally(stop)
+}
+
 export const commentCount = (post: CommunityPost) => (post.community_comments_status ? post.comment_num : 0)
 
 export function toggleLike(post: CommunityPost, back?: LoginBackTarget) {
-  if (!hasMember(back)) return
-  void setMark(`like:${post.content_id}`, !post.is_like, {
+  void markAsMember(`like:${post.content_id}`, !post.is_like, {
     show: on => showLike(post, on),
     send: on => likeContent(post.content_id, on),
-  })
+  }, back)
 }
 
 export function toggleCommentLike(comment: CommunityComment, back?: LoginBackTarget) {
-  if (!hasMember(back)) return
-  void setMark(`comment:${comment.comment_id}`, !comment.is_like, {
+  void markAsMember(`comment:${comment.comment_id}`, !comment.is_like, {
     show: on => showLike(comment, on),
     send: on => likeComment(comment.comment_id, on),
-  })
+  }, back)
 }
 
 /** Follows a member or ends that; every page that shows them or their posts shows it, too. True once it is so. */
-export async function setFollow(id: number, on: boolean, back?: LoginBackTarget): Promise<boolean> {
-  if (!hasMember(back)) return false
-  return setMark(`follow:${id}`, on, { show: on => showFollow(id, on), send: on => followMember(id, on) })
-}
+export const setFollow = (id: number, on: boolean, back?: LoginBackTarget): Promise<boolean> =>
+  markAsMember(`follow:${id}`, on, { show: on => showFollow(id, on), send: on => followMember(id, on) }, back)
 
 /** Deletes a member's own post and leads to their home, unless they have gone elsewhere meanwhile. */
 export async function deletePost({ content_id, member_id }: CommunityPost) {

@@ -1,5 +1,5 @@
 import { setLoginBack } from '@/hooks/useLogin'
-import { getToken, markPage } from '@/routing/currentPage'
+import { getToken } from '@/routing/currentPage'
 import { goToPage } from '@/routing/navigation'
 import { createCouponTaking, offerOf, type CouponRecord } from '../coupon'
 
@@ -20,11 +20,8 @@ export function useCouponButton({ type, taken, reload }: {
     if (offer === 'collected') return
     if (offer === 'using') return openCouponGoods(coupon.id)
     if (!getToken()) return setLoginBack()
-    const isOnTop = markPage()
     const outcome = await run(coupon)
     if (outcome.end === 'done' && outcome.here) return taken(coupon, outcome.data)
-    // The login may have ended meanwhile.
-    if (outcome.end === 'refused' && !getToken() && isOnTop()) return setLoginBack()
     // Without an answer the former count stays: by it the next tap finds out whether one was taken.
     if (outcome.end === 'done' || outcome.end === 'refused') await reload()
   }
