@@ -116,6 +116,27 @@ test('through the chosen posts with few players, to an author\'s home, and back 
   await expect(post('罐头开封以后放多久')).toBeVisible()
 })
 
+test('whose login is over as they like a film comes back to that film, not to the first', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/addon/sow_community/pages/video/detail?content_id=6')
+  await expect(page.locator('[aria-hidden=false]').getByText('周日河边合照')).toBeVisible()
+  await swipe(page)
+  await shop.trouble({ path: 'sow_community/content/like/*', code: 401, times: 1 })
+  await page.locator('[aria-hidden=false]').getByRole('button', { name: /^赞/ }).click()
+  await signIn(page, 'linxia')
+  await expect(page).toHaveURL(/video\/detail\?content_id=2$/)
+  await expect(page.locator('[aria-hidden=false]').getByText('周末去河边跑了两圈')).toBeVisible()
+})
+
+for (const kind of ['image', 'video']) {
+  test(`the link of a deleted post (${kind}) says so and leads home, where no stranger's plays`, async ({ page }) => {
+    await page.goto(`/addon/sow_community/pages/${kind}/detail?content_id=999`)
+    await expect(page.getByText('找不到该内容')).toBeVisible()
+    await expect(page.locator('video')).toHaveCount(0)
+    await expect(page).toHaveURL(/\/(app\/pages\/index\/index)?$/)
+  })
+}
+
 test('a guest who asks for the posts of those they follow comes back to them after the login', async ({ page }) => {
   await page.goto(feed)
   await page.getByRole('tab', { name: '关注' }).click()
