@@ -19,8 +19,8 @@ export interface PageRecordOptions {
   list?: string
   /** Guests may see it, too. */
   open?: boolean
-  /** Not read again on later shows: the member works on what it has brought. */
-  once?: boolean
+  /** Not read again on later shows: the member works on what it has brought. Or as long as they do. */
+  once?: boolean | (() => boolean)
   /** What it is chosen by: a change drops the record at once and reads the other one. */
   filter?: WatchSource | WatchSource[]
   /** What the member reads when it can't be read anew: what is shown stays. */
@@ -42,10 +42,13 @@ export interface PageRecord<Value> extends ReadState {
   put(changed: Value): void
 }
 
+/** The server gives nothing by this name; its other refusals are about the login or the site. */
+const isDenied = (failure: unknown) => [0, 400].includes((failure as ApiResponse).code)
+
 /** One part of several that are read together: refused, it is missing, and the rest shows. */
 export const unlessRefused = <Value>(request: Promise<ApiResponse<Value>>): Promise<Value | null> =>
   request.then(({ data }) => data, (failure) => {
-    if ([0, 400].includes((failure as ApiResponse).code)) return null
+    if (isDenied(failure)) return null
     throw failure
   })
 
@@ -58,6 +61,8 @@ export function usePageRecord<Value extends object>(
   { id = [], missing, list = missing?.url, open = false, once = false, filter = [], outdated, settles = false }: PageRecordOptions = {},
 ): PageRecord<Value> {
   const value = shallowRef<Value>()
+  /** One of several, which may be taken away. */
+  const isNamed = !!missing || [id].flat().length > 0
   const state = ref<'waiting' | 'told' | 'failed'>('waiting')
   const refusal = ref('')
   const isUnanswered = ref(false)
@@ -73,7 +78,8 @@ export function usePageRecord<Value extends object>(
     query = (options ?? {}) as LoadQuery
     isOnTop = markPage()
   })
-  reloadOnShow(() => { if (!once || !value.value) return load() })
+  const isKept = () => (typeof once === 'function' ? once() : once)
+  reloadOnShow(() => { if (!value.value || !isKept()) return load() })
 
   /** Waits for what is asked for meanwhile, too: it brings what is shown. */
   function withLater(read: Promise<void>) {
@@ -99,6 +105,8 @@ export function usePageRecord<Value extends object>(
       refusal.value = refusalText(failure)
       isUnanswered.value = !isRefusal(failure)
       state.value = 'failed'
+      // It has gone, as if it had never been there: nothing more can be done with it.
+      if (!quiet && isNamed && isDenied(failure)) value.value = undefined
       if (!quiet && value.value && isOnTop()) showToast(outdated)
       return
     }

@@ -78,6 +78,22 @@ it('a quiet look brings what is new, and whatever else it finds leaves the page 
   expect([told(), page.fresh]).toEqual(['年糕', true])
 })
 
+it.each([
+  ['is refused by its name goes', { id: 'id' }, { code: 0, msg: '订单不存在' }, 'failed'],
+  ['is refused goes where its page knows the way to others', { missing: { url: '/gone', title: 'gone' } }, { code: 400 }, 'failed'],
+  ['is refused stays when it\'s the member\'s own', {}, { code: 0, msg: '系统繁忙' }, '豆豆'],
+  ['has no answer stays', { id: 'id' }, { code: 500 }, '豆豆'],
+])('a record that %s', async (_, options, failure, shown) => {
+  const { page, answer, told } = open(options, { id: '7' })
+  await answer('豆豆')
+  void page.load()
+  await answer(failure)
+  expect(told()).toBe(shown)
+  void page.load()
+  await answer('年糕')
+  expect(told()).toBe('年糕')
+})
+
 it('asks for another try only while there is nothing to show', async () => {
   const { page, answer, told } = open()
   await answer(new Error('offline'))
