@@ -50,6 +50,8 @@ export interface PageForm<Entries, Value> extends Omit<PageRecord<Value>, 'fresh
   readonly changed: boolean
   /** Takes back all that was typed. */
   restore(): void
+  /** Adds what the page itself has found out about the record: nobody has touched the fields by that. */
+  complete(add: (entries: Entries) => void): void
 }
 
 /** Whether the member has left a form that keeps what is typed, without sending it. */
@@ -61,9 +63,9 @@ const served = shallowRef<{ name: string; entries: object; reply: unknown }>()
 const LOOK_MS = 8000
 
 /**
- * A page that is a form with fixed fields. What it needs is read once and fills the fields before the form shows; after
- * that nothing but the member changes them. A login that ends takes the form away, and the entries stand there again
- * after it. Who leaves the page gives them up.
+ * A page that is a form with fixed fields. What it needs is read and fills the fields before the form shows, and again
+ * whenever it shows, for another phone may have changed it. Once the member has touched the fields, nobody else changes
+ * them. A login that ends takes the form away, and the entries stand there again after it. Who leaves the page gives them up.
  */
 export function usePageForm<Entries extends object, Value extends object, Reply>(options: PageFormOptions<Entries, Value, Reply>): PageForm<Entries, Value> {
   const { name, read, fill, check, send, isDone, records, things, sent, draft = false, id, missing } = options
@@ -100,6 +102,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   })
   /** It has led on, and keeps what was sent until it is gone. */
   const isLeaving = ref(false)
+  const isBusy = computed(() => busy.value || sending.value || isLeaving.value)
   const doubtOf = (given: Entries) => doubtAbout({ name: what(), things: things?.(given) })
 
   function hasServed(given: Entries, reply: Reply) {
@@ -149,7 +152,9 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   const isFoundDone = () => looking ??= lookForSent().finally(() => { looking = undefined })
 
   onLoad((given) => { query.value = (given ?? {}) as LoadQuery })
-  const record = usePageRecord(read, { id, missing, once: true })
+  const record: PageRecord<Value> = usePageRecord(read, { id, missing, once: () => changed.value || isBusy.value || !!sentLast().read() })
+  /** What is on its way no longer counts. */
+  const stay = () => { if (record.value) record.put(record.value) }
 
   function begin(value?: Value) {
     Object.assign(entries, deepCopy(options.entries), value && filledFields(fill?.(value, query.value) ?? {}))
@@ -162,8 +167,12 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
 
   watch(entries, () => {
     if (!record.value) return
-    if (changed.value) kept().write(deepCopy(entries))
-    else kept().remove()
+    if (changed.value) {
+      stay()
+      kept().write(deepCopy(entries))
+    } else {
+      kept().remove()
+    }
   })
 
   // Until it is known who has logged in, nothing is found that they had kept.
@@ -181,6 +190,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   const submit = () => run(async () => {
     const { value } = record
     if (!value || isLeaving.value) return
+    stay()
     const isHere = markPage()
     await settled()
     if (!isHere()) return
@@ -200,6 +210,13 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     }
   })
 
+  function complete(add: (entries: Entries) => void) {
+    const given = JSON.parse(untouched.value) as Entries
+    add(given)
+    add(entries)
+    untouched.value = JSON.stringify(given)
+  }
+
   return reactive({
     value: computed(() => record.value),
     loading: computed(() => record.loading),
@@ -208,10 +225,11 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     list: missing?.url,
     load: record.load,
     entries,
-    busy: computed(() => busy.value || sending.value || isLeaving.value),
+    busy: isBusy,
     locked: busy,
     submit,
     changed,
     restore: () => void Object.assign(entries, JSON.parse(untouched.value)),
+    complete,
   }) as PageForm<Entries, Value>
 }

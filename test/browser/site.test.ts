@@ -1,14 +1,7 @@
 import type { Page } from '@playwright/test'
-import { button, expect, runUntil, type Shop, stopClock, test } from './support/app'
+import { button, expect, runUntil, type Shop, showAgain, stopClock, test } from './support/app'
 
 const HOME = /\/(app\/pages\/index\/index)?$/
-/** The app goes to the background and comes to the front again. */
-const showAgain = (page: Page) => page.evaluate(() => {
-  for (const value of ['hidden', 'visible']) {
-    Object.defineProperty(document, 'visibilityState', { value, configurable: true })
-    document.dispatchEvent(new Event('visibilitychange'))
-  }
-})
 
 const failed = '初始化失败：请检查网络或域名配置'
 

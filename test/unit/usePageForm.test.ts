@@ -85,6 +85,27 @@ it('shows itself filled, and from then on only the member changes what stands in
   expect([form.entries.reason, form.value, read.mock.calls.length]).toEqual(['颜色不对', order, 2])
 })
 
+it('shows what another phone has changed since, as long as nobody has touched it here', async () => {
+  const { form, fire, type } = await open()
+  const comeBack = (found: Promise<Order>) => {
+    read.mockReturnValueOnce(found)
+    fire('onHide')
+    fire('onShow')
+    return settle()
+  }
+  await comeBack(Promise.resolve({ goods: '猫抓板', most: 9 }))
+  expect([form.entries.reason, form.value?.most, form.changed]).toEqual(['猫抓板不合适', 9, false])
+
+  let answer = (_: Order) => {}
+  await comeBack(new Promise((resolve) => { answer = resolve }))
+  await type('颜色不对')
+  answer(order)
+  await settle()
+  expect([form.entries.reason, form.value?.most]).toEqual(['颜色不对', 9])
+  await comeBack(Promise.resolve(order))
+  expect([form.entries.reason, read.mock.calls.length]).toEqual(['颜色不对', 3])
+})
+
 it('waits for pictures on their way, names what is missing, and sends once, without blanks', async () => {
   const { form, type, choose, arrive } = await open()
   await choose('cat.jpg')

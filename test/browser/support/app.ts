@@ -96,6 +96,14 @@ export async function playAnswer(page: Page, path: string, fault: AnswerFault): 
   }
 }
 
+/** The app goes to the background and comes to the front again. */
+export const showAgain = (page: Page) => page.evaluate(() => {
+  for (const value of ['hidden', 'visible']) {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+})
+
 /** Where something stands, once it moves no more. */
 export async function placeOf(thing: Locator) {
   // It waits for that before it looks whether to scroll.

@@ -20,6 +20,9 @@ export const newAddress = (): MemberAddress => ({
   area: '',
 })
 
+/** The smallest region that the address names. */
+export const areaIdOf = ({ district_id, city_id }: Partial<MemberAddress>) => district_id || city_id || 0
+
 /** The region as the form shows it: as chosen, else as the map named it. */
 export const regionOf = ({ area, address_name }: MemberAddress) => area || address_name
 

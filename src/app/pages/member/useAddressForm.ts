@@ -14,7 +14,7 @@ import { readJson } from '@/utils/json'
 import { returnTo } from '@/routing/navigation'
 import { answerAddressRequest, ORDER_SOURCE, readAddressRequest } from '@/routing/selectAddress'
 import { showToast } from '@/utils/toast'
-import { addressFaults, addressToSave, applyArea, applyPlace, missesPoint, newAddress } from './addressForm'
+import { addressFaults, addressToSave, applyArea, areaIdOf, applyPlace, missesPoint, newAddress } from './addressForm'
 
 const LIST = '/app/pages/member/address'
 /** The form as an outside map page keeps it while it is open. */
@@ -70,7 +70,8 @@ export function useAddressForm() {
     entries: newAddress(),
     read: async ({ id }) => (id ? (await getAddress(id)).data : {}),
     missing: { url: LIST, title: translate('addressMissing') },
-    fill: stored => ({ ...stored, ...copy }),
+    // The server names the regions of some only; `area` comes with the first reading.
+    fill: stored => ({ ...(areaIdOf(stored) === areaIdOf(entries) && { area: entries.area }), ...stored, ...copy }),
     check(address) {
       const fault = Object.values(addressFaults(address)).find(Boolean) || (missesPoint(address, query.isSelectMap ?? '') && 'pointMissing')
       return fault ? translate(fault) : undefined
@@ -81,7 +82,7 @@ export function useAddressForm() {
     records: LIST,
     sent: async reply => leaveSoon(Number(reply?.id) || entries.id || await findId()),
   })
-  const { entries } = form
+  const entries: MemberAddress = form.entries
   /** Of a new address whose number the answer doesn't tell: the checkout that waits for it needs it. */
   const findId = async () => (await findSaved(addressToSave(entries)).catch(() => false as const) || { id: 0 }).id
   watch(() => form.value, (value) => {
@@ -94,8 +95,9 @@ export function useAddressForm() {
   let placing = Promise.resolve()
 
   function takeArea(selection: AreaSelection, byMember: boolean) {
-    if (byMember) points.take()
-    applyArea(entries, selection, byMember)
+    if (!byMember) return form.complete(address => applyArea(address, selection, false))
+    points.take()
+    applyArea(entries, selection, true)
   }
 
   /** Puts the address at a point, written "latitude,longitude". Without a region from the server the point stays alone. */

@@ -1,0 +1,29 @@
+import { button, expect, showAgain, test, top } from './support/app'
+
+test.beforeEach(({ loginAs }) => loginAs(1))
+
+test('saving an address takes nothing back that another phone has changed since it was opened', async ({ page, shop }) => {
+  await page.goto('/app/pages/member/address_edit?id=1')
+  const field = (name: string) => top(page).getByLabel(name)
+  await expect(field('手机号码')).toHaveValue('13812346207')
+  const stored = () => shop.api<object>('GET', 'member/address/1', undefined, 1)
+  await shop.api('PUT', 'member/address/1', { ...await stored(), mobile: '13700001111' }, 1)
+  await showAgain(page)
+  await expect(field('手机号码')).toHaveValue('13700001111')
+
+  await field('收货人').fill('林小满妈妈')
+  await showAgain(page)
+  await button(page, '保存').click()
+  await expect(page).toHaveURL(/member\/address$/)
+  expect(await stored()).toMatchObject({ name: '林小满妈妈', mobile: '13700001111' })
+})
+
+test('an order that another phone has deleted can\'t be deleted again and again', async ({ page, shop }) => {
+  await page.goto('/addon/shop/pages/order/detail?order_id=10')
+  await expect(button(page, '删除订单')).toBeVisible()
+  await shop.api('DELETE', 'shop/order/delete/10', undefined, 1)
+  await button(page, '删除订单').click()
+  await page.getByText('确定', { exact: true }).click()
+  await expect(button(page, '返回列表')).toBeVisible()
+  await expect(button(page, '删除订单')).toHaveCount(0)
+})
