@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test, top } from './support/app'
+import { expect, offerWebPage, test, top } from './support/app'
 
 /** The page on which a friend pays opens the popup for any trade. */
 const openPopup = async (page: Page, id: number, type = 'demo') => {
@@ -107,6 +107,21 @@ test('paid on a web page: leaving it leads to the result', async ({ page, loginA
   await page.goBack()
   await expect(page.getByText('支付成功')).toBeVisible()
   await expect(page).toHaveURL(/pages\/pay\/result/)
+})
+
+test('an order paid on a web page: its result follows, and leads back to it', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/addon/shop/pages/order/list?status=1')
+  await top(page).getByText('冻干双拼狗粮').first().click()
+  await shop.trouble(offerWebPage)
+  await page.getByRole('button', { name: '去支付' }).click()
+  await confirm(page).click()
+  await page.frameLocator('iframe').getByText('确认支付').click()
+  await page.frameLocator('iframe').getByText('已付款，请返回商家').waitFor()
+  await page.goBack()
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await page.getByRole('button', { name: '完成', exact: true }).click()
+  await expect(top(page).getByText('待发货')).toBeVisible()
 })
 
 test('a link names no address for paying', async ({ page }) => {

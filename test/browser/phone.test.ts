@@ -1,6 +1,6 @@
 import { openPhone } from '../phone/screen'
 import { hostileWords, rewrite, TAKEN } from '../hostileWords'
-import { expect, placeOf, signIn, test } from './support/app'
+import { expect, offerWebPage, placeOf, signIn, test } from './support/app'
 
 for (const device of ['android', 'harmony'] as const) {
   test(`${device}: a guest buys, logs in on the way, pays with WeChat and goes back by the phone's own key`, async ({ page, baseURL, shop }) => {
@@ -59,6 +59,25 @@ for (const device of ['android', 'harmony'] as const) {
 }
 
 for (const device of ['android', 'ios', 'harmony'] as const) {
+  test(`${device}: an order paid on a web page: its result follows, and leads back to it`, async ({ page, baseURL, shop }) => {
+    const { top, errors, open, goBack } = await openPhone(page, device, baseURL!, { wapToken: 'member-1-phone' })
+    const button = (name: string) => top.getByRole('button', { name, exact: true })
+    await expect(top.getByText('今日好价')).toBeVisible()
+    await open('/addon/shop/pages/order/list?status=1')
+    await top.getByText('冻干双拼狗粮').first().click()
+    await shop.trouble(offerWebPage)
+    await button('去支付').click()
+    await button('确认支付').click()
+    await expect(page.getByText('支付', { exact: true })).toBeVisible()
+    const { trade_id } = (await shop.log('pay'))[0]!.body as { trade_id: number }
+    await shop.api('POST', `pay/notify/shop/${trade_id}`)
+    goBack()
+    await expect(top.getByText('支付成功')).toBeVisible()
+    await button('完成').click()
+    await expect(top.getByText('待发货')).toBeVisible()
+    expect(errors).toEqual([])
+  })
+
   test(`${device}: whatever strangers write, pages show it and run nothing`, async ({ page, baseURL, shop }) => {
     let taken = 0
     await page.exposeFunction(TAKEN, () => void taken++)

@@ -106,6 +106,7 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
       ...Object.fromEntries(methods),
       ...drawn,
       id,
+      children: () => [],
       getStyle: () => style,
       getSafeAreaInsets: () => ({ top: 47, bottom: 34 }),
       show(_animation?: string, _duration?: number, shown = () => {}) {

@@ -162,6 +162,9 @@ export async function signIn(page: Page | FrameLocator, name: string) {
   await page.getByRole('button', { name: '登录', exact: true }).click()
 }
 
+/** The next payment can be made on a web page only. */
+export const offerWebPage: Trouble = { path: 'pay/info/*', times: 1, data: { money: '136.00', status: 1, pay_type_list: [{ key: 'webpay', name: '网页支付', icon: '' }] } }
+
 /** Pays what was just ordered. */
 export async function pay(page: Page, way: 'balance' | 'WeChat') {
   if (way === 'balance') await page.getByText('余额支付').click()
