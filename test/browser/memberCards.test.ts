@@ -67,6 +67,16 @@ test('who holds a card finds that one to renew', async ({ page, loginAs }) => {
   await expect(button(page, '立即续费')).toBeVisible()
 })
 
+test('the card that was agreed to stays, also when the member\'s own one is known later', async ({ page, loginAs }) => {
+  await loginAs(1)
+  const release = await playAnswer(page, 'ai_member_card/card/my_summary*', 'late')
+  await page.goto(purchase('ai_member_card'))
+  await agree(page)
+  await release()
+  await expect(button(page, '立即续费')).toBeVisible()
+  await expect(top(page).getByRole('radio', { name: '体验卡' })).toBeChecked()
+})
+
 test('what is paid is the plan that was tapped, whatever is tapped while its order is made', async ({ page, loginAs }) => {
   await loginAs(1)
   await page.goto(purchase('svip_card'))
