@@ -80,6 +80,7 @@ export const enBaseMessages = {
     refreshResult: 'Refresh result',
     resultFetchFailed: 'Unable to retrieve payment result. Please try again.',
     payClosed: 'Payment is closed',
+    paidBefore: 'Already paid, nothing more to pay',
     weappPaymentBridge: 'Pay in WeChat Mini Program',
     weappBridgeUnavailable: 'This order cannot continue in WeChat Mini Program right now.',
     weappBridgeLoading: 'Checking the original order…',

@@ -17,6 +17,7 @@ export const zhHansBaseMessages = {
     refreshResult: '刷新结果',
     resultFetchFailed: '支付结果获取失败，请重试',
     payClosed: '支付已关闭',
+    paidBefore: '已经付过款了，不用再付',
     weappPaymentBridge: '去微信小程序支付',
     weappBridgeUnavailable: '该订单暂时无法在微信小程序中继续支付',
     weappBridgeLoading: '正在核对原订单…',

@@ -133,6 +133,35 @@ test('an order whose answer was lost is looked for before another one is made', 
   await expect(top(page).locator('.ledger-row').first()).toContainText('付费积分')
 })
 
+for (const [card, plan, price] of [['svip_card', '月卡', 15], ['ai_member_card', '月度版', 29.9], ['ai_point_card', '尝鲜包', 9.9]] as const) {
+  test(`${card}: paid without an answer, it is found paid when the app is opened anew, and not sold twice`, async ({ page, shop, loginAs }) => {
+    const balance = async () => Number((await shop.api<{ balance: string }>('GET', 'member/member', undefined, 1)).balance)
+    const before = await balance()
+    await loginAs(1)
+    const buy = async () => {
+      await page.goto(purchase(card))
+      await agree(page)
+      await top(page).getByRole('radio', { name: plan }).click()
+      await button(page, /^立即/).click()
+    }
+    await buy()
+    await page.getByText('余额支付').click()
+    await playAnswer(page, 'pay', 'late')
+    await page.getByRole('button', { name: '确认支付' }).click()
+    await expect.poll(() => shop.posts('pay')).toBe(1)
+
+    await buy()
+    await expect(page.getByText('已经付过款了')).toBeVisible()
+    await expect(page.getByText('支付成功')).toBeVisible()
+    expect([await shop.posts(`${card}/order`), (before - await balance()).toFixed(2)]).toEqual([1, price.toFixed(2)])
+
+    // Who knows that and buys again wants another one.
+    await buy()
+    await expect(page.getByRole('button', { name: '确认支付' })).toBeVisible()
+    expect(await shop.posts(`${card}/order`)).toBe(2)
+  })
+}
+
 test('a guest comes back from the login to the card that a friend shared, and names the friend', async ({ page, shop }) => {
   await page.goto(`${purchase('ai_member_card')}?card_id=2&invite_member_id=2&mid=2&from=ai_member_card`)
   await top(page).getByRole('radio', { name: '年度版' }).click()

@@ -77,6 +77,28 @@ for (const how of ['lost', 'a code 502', 'late'] as const) {
   })
 }
 
+test('a top-up paid while the phone ended the app is found paid afterwards; an unpaid one is paid then', async ({ page, shop }) => {
+  const choose = async (amount: string) => {
+    await page.goto('/addon/recharge/pages/recharge')
+    await top(page).getByRole('radio', { name: amount }).click()
+    await button(page, '确认充值').click()
+  }
+  await choose('200元')
+  await playAnswer(page, 'pay/notify/**', 'late')
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await page.getByText('付款成功', { exact: true }).click()
+  await expect.poll(async () => (await shop.log()).some(({ path }) => path.startsWith('pay/notify'))).toBe(true)
+
+  await choose('500元')
+  await expect(page.getByText('支付订单')).toBeVisible()
+  await choose('200元')
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(page.getByText('200.00')).toBeVisible()
+  await choose('500元')
+  await pay(page, 'WeChat')
+  expect([await shop.posts(CREATE), (await shop.api<{ balance: string }>('GET', 'member/member', undefined, 1)).balance]).toEqual([2, '856.80'])
+})
+
 test('the balance offers what the shop has switched on', async ({ page, shop }) => {
   for (const [is_open, is_use, offers] of [[0, 0, []], [1, 0, ['提现']], [0, 1, ['充值']]] satisfies [number, number, string[]][]) {
     await shop.trouble({ path: 'member/cash_out/config', data: { is_open } }, { path: 'recharge/config', data: { is_use } })

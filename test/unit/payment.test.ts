@@ -21,7 +21,7 @@ beforeEach(() => {
 describe('opening', () => {
   it.each([
     ['nothing to pay', 1, [result(1)], ['confirm'], []],
-    ['paid already', 6, [result(6)], ['confirm'], []],
+    ['paid already', 6, [result(6)], ['confirm'], ['已经付过款了，不用再付']],
     ['closed', 7, [], ['close'], ['支付已关闭']],
     ['a trade that the server doesn\'t know', 99, [], ['close'], ['未获取到支付信息']],
   ])('%s', async (_, id, opened, told, toasts) => {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { createPayResult } from '@/app/pages/pay/payResult'
 import { createPurchase } from '@/kits/order/purchase'
 import { createPayment } from '@/kits/pay/payment'
 import { useMemberStore } from '@/stores/member'
@@ -11,6 +12,8 @@ const RECORD = '/addon/recharge/pages/recharge_record_detail'
 function openPage() {
   const purchase = createPurchase({
     name: 'recharge',
+    choice: JSON.stringify,
+    things: ({ money }) => [String(money)],
     send: (given: { money: number }) => apiClient.post<{ order_id: number; trade_type: string }>(path`recharge/recharge`, given),
     records: '/addon/recharge/pages/recharge_record',
     trade: ({ order_id, trade_type }) => ({ trade_type, trade_id: order_id, page: `${RECORD}?id=${order_id}` }),
@@ -24,6 +27,11 @@ function openPage() {
 const FIRST = 705
 const orders = () => shop.log('recharge/recharge').length
 const balance = async () => (await apiClient.get<{ balance: string }>(path`member/member`)).data.balance
+
+function nextMember() {
+  phone.storage.set('wapToken', 'member-2-test').set('wap_member_id', 2)
+  useMemberStore().token = 'member-2-test'
+}
 
 beforeEach(() => {
   vi.stubEnv('UNI_PLATFORM', 'app')
@@ -51,14 +59,34 @@ it('takes the same choice for a new order once the first is paid', async () => {
     void apiClient.post(path`pay/notify/recharge/${FIRST}`).then(() => options.success?.({}))
   await popup.confirm()
   expect([Number(await balance()) - before, phone.storage.get('payReturn')]).toEqual([50, encodeURIComponent(`${RECORD}?id=${FIRST}`)])
+  await createPayResult().open('recharge', String(FIRST))
   await buy({ money: 50 })
   expect([orders(), popup.payInfo.value?.trade_id]).toEqual([2, FIRST + 1])
+})
+
+const pay = () => apiClient.post(path`pay`, { trade_type: 'recharge', trade_id: FIRST, type: 'wechatpay' }).then(() => apiClient.post(path`pay/notify/recharge/${FIRST}`))
+
+it.each<[string, () => unknown, unknown[]]>([
+  ['still to be paid: its payment opens', () => {}, [1, FIRST, []]],
+  ['paid, but nobody has read so: it comes up as paid', pay, [1, undefined, [expect.stringContaining('pay/result')]]],
+  ['paid, and the result was read: a new one', () => pay().then(() => createPayResult().open('recharge', String(FIRST))), [2, FIRST + 1, []]],
+  ['closed: a new one', () => shop.trouble({ path: `pay/info/recharge/${FIRST}`, data: { status: -1 } }), [2, FIRST + 1, []]],
+  ['not to be read: nothing is ordered', () => shop.trouble({ path: 'pay/info/*', noAnswer: true }), [1, undefined, []]],
+  ['refused: nothing is ordered', () => shop.trouble({ path: 'pay/info/*', code: 0, msg: '系统繁忙' }), [1, undefined, []]],
+  ['another member\'s: a new one', () => nextMember(), [2, FIRST + 1, []]],
+])('after a restart of the app the same choice finds its order %s', async (_, happens, outcome) => {
+  phone.storage.set('wap_member_id', 1)
+  await openPage().buy({ money: 50 })
+  await happens()
+  const { buy, popup } = openPage()
+  await buy({ money: 50 })
+  expect([orders(), popup.payInfo.value?.trade_id, phone.asked('redirectTo').map(({ url }) => url)]).toEqual(outcome)
 })
 
 it('neither pays the order of a former member nor orders again after a lost answer', async () => {
   const { buy } = openPage()
   await buy({ money: 50 })
-  Object.assign(useMemberStore(), { token: 'member-2-test' })
+  nextMember()
   shop.trouble({ path: 'recharge/recharge', done: true, text: '', status: 502, times: 1 })
   expect(await buy({ money: 50 })).toEqual({ end: 'unknown' })
   phone.answers.showModal = { confirm: false }
@@ -70,8 +98,7 @@ it('is no order of the next member when its answer comes after their login', asy
   shop.trouble({ path: 'recharge/recharge', late: 20, times: 1 })
   phone.storage.set('wap_member_id', 1)
   const first = buy({ money: 50 })
-  Object.assign(useMemberStore(), { token: 'member-2-test' })
-  phone.storage.set('wap_member_id', 2)
+  nextMember()
   expect([await first, await buy({ money: 50 }), orders()]).toMatchObject([{ end: 'unknown' }, { end: 'done', here: true }, 2])
 })
 

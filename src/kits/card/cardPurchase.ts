@@ -1,10 +1,8 @@
 import { computed } from 'vue'
-import { addCardOrder, type CardChoice, type CardPlan, getCardOrder } from '@/api/cards'
+import { addCardOrder, type CardChoice, type CardPlan } from '@/api/cards'
 import { createBusy } from '@/utils/async'
-import { memberRecord } from '@/utils/memberRecord'
 import { preOrderCheck } from '../order/preOrderCheck'
 import { createPurchase } from '../order/purchase'
-import { isPayable } from './cardOrder'
 import { type CardFeature, type CardPayment, recordsPage } from './feature'
 
 type Tapped = CardChoice & Pick<CardPlan, 'price'>
@@ -17,26 +15,14 @@ type Tapped = CardChoice & Pick<CardPlan, 'price'>
 export function createCardPurchase(feature: CardFeature, paidPage: () => string, own?: CardPayment) {
   const { key } = feature
   const { run, busy: works } = createBusy()
-  const ordered = memberRecord<{ tapped: string; order_id: number }>(`${key}Ordered`)
-
-  async function order({ price, ...choice }: Tapped) {
-    const tapped = JSON.stringify({ ...choice, price })
-    const last = ordered.read()
-    // A way of its own pays for nothing that was ordered on another visit.
-    if (!own && last?.tapped === tapped) {
-      const found = await getCardOrder(key, last.order_id, { silentFailure: true }).catch(() => undefined)
-      if (found?.data && isPayable(found.data)) return { ...found, data: { order_id: last.order_id } }
-    }
-    const reply = await addCardOrder(key, choice)
-    ordered.write({ tapped, order_id: reply.data.order_id })
-    return reply
-  }
 
   const { payment, busy, isOrdered, buy } = createPurchase({
     name: key,
     things: ({ card_id, spec_id }) => [`${card_id}:${spec_id}`],
-    send: order,
+    send: ({ card_id, spec_id, invite_member_id }: Tapped) => addCardOrder(key, { card_id, spec_id, invite_member_id }),
     records: recordsPage(feature),
+    // A way of its own pays for nothing that was ordered on another visit.
+    choice: own ? undefined : JSON.stringify,
     trade: ({ order_id }) => ({ trade_type: key, trade_id: order_id, page: paidPage() }),
   })
   if (own) payment.value = own

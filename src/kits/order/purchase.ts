@@ -1,20 +1,36 @@
 import { computed, ref } from 'vue'
+import { getPayInfo } from '@/api/pay'
 import { createWrite, type Outcome, type WriteOptions } from '@/hooks/createWrite'
+import { translate } from '@/locale'
+import { markPage } from '@/routing/currentPage'
 import { createBusy } from '@/utils/async'
 import { takeIdentity } from '@/stores/identity'
+import { SUCCESS, UNSENT, type ApiResponse } from '@/utils/reply'
+import { openTrade, tradeThing } from '../pay/openTrade'
 import type { PaymentPopup } from '../pay/payment'
 
 export interface PurchaseOptions<Given, Reply> extends Omit<WriteOptions<Given, Reply>, 'repeats'> {
   /** What to pay, and the page that follows; nothing when it costs nothing. */
   trade(reply: Reply): { trade_type: string; trade_id: number | string; page: string } | undefined
+  /**
+   * All that was chosen; nothing secret. The phone keeps it for a day: who comes back to it pays the same order, and one
+   * that was paid without the member reading so comes up as paid. Left out, an order is known to its page only.
+   */
+  choice?: (given: Given) => string
 }
+
+const LOOK_MS = 8000
+
+/** An order of this phone, as it was answered. */
+interface Ordered<Reply> { chosen: string; reply: Reply }
 
 /**
  * An order without a basket: a top-up, a member card. The page holds `PayPopup` under `payment`. Who closes it unpaid
  * stays on the page: the same choice again leads to the payment of the same order, another choice makes a new one.
  */
-export function createPurchase<Given, Reply>({ trade, ...write }: PurchaseOptions<Given, Reply>) {
-  const order = createWrite({ ...write, repeats: true })
+export function createPurchase<Given, Reply>({ trade, choice, ...write }: PurchaseOptions<Given, Reply>) {
+  const { name, things, send } = write
+  const order = createWrite({ ...write, send: choice ? given => sendOnce(given, choice(given)) : send, repeats: true })
   const payment = ref<PaymentPopup>()
   const { busy, run } = createBusy()
   let last: { choice: string; reply: Reply; isMine: () => boolean } | undefined
@@ -22,6 +38,27 @@ export function createPurchase<Given, Reply>({ trade, ...write }: PurchaseOption
   /** The last order is for this choice and still to be paid. */
   const isOrdered = (given: Given) =>
     last?.choice === JSON.stringify(given) && last.isMine() && (payment.value?.payInfo?.status ?? 1) === 1
+
+  async function sendOnce(given: Given, chosen: string): Promise<ApiResponse<Reply>> {
+    const matter = (things?.(given) ?? ['']).map(thing => `${typeof name === 'string' ? name : name(given)}:${thing}`)
+    const former = openTrade(...matter).before() as Ordered<Reply> | undefined
+    if (former && await comesFirst(former, chosen)) return { code: SUCCESS, msg: '', data: former.reply }
+    const answer = await send(given)
+    const due = trade(answer.data)
+    if (due) openTrade(...matter, tradeThing(due.trade_type, due.trade_id)).raise({ chosen, reply: answer.data })
+    return answer
+  }
+
+  /** Whether the payment of an earlier order opens in place of a new one. */
+  async function comesFirst({ chosen: before, reply }: Ordered<Reply>, chosen: string): Promise<boolean> {
+    const login = takeIdentity()
+    const isOnTop = markPage()
+    const { trade_type, trade_id } = trade(reply)!
+    // Until the server tells how it stands nothing is ordered; the member reads that it didn't.
+    const info = await getPayInfo(trade_type, trade_id, {}, { timeout: LOOK_MS, failureText: translate('requestFail') }).catch(() => { throw UNSENT })
+    if (!login.holds() || !isOnTop()) throw UNSENT
+    return info?.status === 2 || (info?.status === 1 && before === chosen)
+  }
 
   async function place(given: Given): Promise<Outcome<Reply>> {
     const { holds: isMine } = takeIdentity()

@@ -81,7 +81,10 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     // A failed read has been told by the request.
     if (info === undefined) return tell('close')
     if (info === null) return refuse('pay.notObtainedInfo')
-    if (info.status === 2) return findPaid(info, mine)
+    if (info.status === 2) {
+      if (Number(info.money)) showToast(translate('pay.paidBefore'))
+      return findPaid(info, mine)
+    }
     if (info.status === -1) {
       payInfo.value = info
       return refuse('pay.payClosed')

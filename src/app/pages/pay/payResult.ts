@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getPayInfo, type PayInfo } from '@/api/pay'
+import { openTrade, tradeThing } from '@/kits/pay/openTrade'
 import { createTicket } from '@/utils/async'
 
 const REREADS = 5
@@ -42,6 +43,7 @@ export function createPayResult() {
       const info = await getPayInfo(...trade).catch(() => null)
       if (!isLatest()) return
       if (info) payInfo.value = info
+      if (info?.status === 2) openTrade(tradeThing(...trade)).settle()
       fetchFailed.value = !payInfo.value
       if (info?.status !== 1 || rereads === REREADS) break
       await new Promise((resolve) => { timer = setTimeout(resolve, PAUSE_MS) })
