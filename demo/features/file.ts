@@ -3,7 +3,8 @@ import { keepUpload } from '../pictures'
 
 async function save(call: Call) {
   const { file } = await call.req.parseBody()
-  return file instanceof File ? ok({ url: keepUpload(call, file) }) : fail('请选择要上传的文件')
+  if (!(file instanceof File)) return fail('请选择要上传的文件')
+  return /\.\w+$/.test(file.name) ? ok({ url: keepUpload(call, file) }) : fail('文件格式不支持')
 }
 
 export default function file(api: Api) {

@@ -1,32 +1,14 @@
 import { whileAway } from './away'
 import { inBrowser } from './build'
+import { chooseFiles, type ChosenFile } from './fileChooser'
 import { device } from './system'
-
-export interface PickedDocument {
-  path: string
-  size: number
-  /** As the member knows it. */
-  name: string
-}
 
 /** iOS and HarmonyOS give the app no way to their documents: there a picture has to do. */
 export const hasDocuments = () => device() === 'browser' || device() === 'android'
 
 /** Lets the member pick files of any kind. Rejects like the other choosers, also when they turn back. */
-export const openDocuments = (count: number): Promise<PickedDocument[]> =>
-  whileAway(() => (inBrowser() ? chooseInBrowser(count) : chooseOnAndroid()))
-
-const chooseInBrowser = (count: number) =>
-  new Promise<PickedDocument[]>((resolve, reject) => {
-    const input = document.createElement('input')
-    input.type = 'file'
-    input.multiple = count > 1
-    input.onchange = () => resolve(
-      [...(input.files ?? [])].map(file => ({ path: URL.createObjectURL(file), size: file.size, name: file.name })),
-    )
-    input.oncancel = () => reject({ errMsg: 'chooseFile:fail cancel' })
-    input.click()
-  })
+export const openDocuments = (count: number): Promise<ChosenFile[]> =>
+  whileAway(() => (inBrowser() ? chooseFiles({ many: count > 1 }) : chooseOnAndroid()))
 
 const REQUEST = 4101
 const CHOSEN = -1
@@ -46,7 +28,7 @@ const bridge = () => plus.android as unknown as Bridge
 
 /** One at a time: several come back in a form of their own, which the bridge to Android can't take apart. */
 const chooseOnAndroid = () =>
-  new Promise<PickedDocument[]>((resolve, reject) => {
+  new Promise<ChosenFile[]>((resolve, reject) => {
     const android = bridge()
     const activity = android.runtimeMainActivity()
     const intent = android.newObject('android.content.Intent', 'android.intent.action.GET_CONTENT')
@@ -65,7 +47,7 @@ const chooseOnAndroid = () =>
   })
 
 /** What Android hands over is an address that uploads can't read, so the file is copied to the app's own. */
-function takeOver(activity: Activity, uri: unknown): PickedDocument {
+function takeOver(activity: Activity, uri: unknown): ChosenFile {
   const android = bridge()
   const resolver = android.invoke(activity, 'getContentResolver')
   const row = android.invoke(resolver, 'query', uri, null, null, null, null)

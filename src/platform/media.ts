@@ -1,6 +1,7 @@
 import { whileAway } from './away'
 import { inBrowser } from './build'
 import { call } from './call'
+import { chooseFiles } from './fileChooser'
 import { noteFileSize } from './files'
 
 export type MediaKind = 'image' | 'video'
@@ -83,17 +84,5 @@ const chooseVideo = async ({ source = 'album', maxDuration, camera }: MediaReque
 }
 
 const chooseInBrowser = async ({ kind, source, count }: MediaRequest): Promise<PickedFile[]> =>
-  (await pickInBrowser(kind, { many: kind === 'image' && count > 1, camera: source === 'camera' }))
-    .map(file => ({ path: URL.createObjectURL(file), size: file.size, type: kind }))
-
-export const pickInBrowser = (kind: MediaKind | 'audio', { many = false, camera = false } = {}) =>
-  new Promise<File[]>((resolve, reject) => {
-    const input = document.createElement('input')
-    input.type = 'file'
-    input.accept = `${kind}/*`
-    input.multiple = many
-    if (camera) input.capture = 'environment'
-    input.onchange = () => resolve([...(input.files ?? [])])
-    input.oncancel = () => reject({ errMsg: 'choose:fail cancel' })
-    input.click()
-  })
+  (await chooseFiles({ accept: `${kind}/*`, many: kind === 'image' && count > 1, camera: source === 'camera' }))
+    .map(({ path, size }) => ({ path, size, type: kind }))

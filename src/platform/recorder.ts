@@ -1,6 +1,6 @@
 import { whileAway } from './away'
 import { inBrowser } from './build'
-import { pickInBrowser } from './media'
+import { chooseFiles } from './fileChooser'
 
 export interface Recording {
   /** The path of what was recorded. Rejects with the phone's failure. */
@@ -34,6 +34,6 @@ const record: typeof recordSound = (seconds, began) => {
 }
 
 const pickSound = (): Recording => ({
-  sound: whileAway(async () => URL.createObjectURL((await pickInBrowser('audio'))[0]!)),
+  sound: whileAway(async () => (await chooseFiles({ accept: 'audio/*' }))[0]!.path),
   stop: () => {},
 })

@@ -1,5 +1,6 @@
 import { translateOr } from '@/locale'
 import { call, TIMED_OUT } from '@/platform/call'
+import { chosenFile } from '@/platform/fileChooser'
 import { fileSize, isFileGone } from '@/platform/files'
 import { app } from './appCallbacks'
 import { normalizeUploadImage } from './imageFormat'
@@ -68,6 +69,9 @@ export async function sendUpload<T>(client: ApiClient, path: ApiPath, upload: Up
       throw failure
     }
   }
+  // The server tells other formats by the name, too, and a browser's path has none.
+  const chosen = kind !== 'image' && parts.filePath && chosenFile(parts.filePath)
+  if (chosen) Object.assign(parts, { filePath: '', files: [{ name: parts.name ?? 'file', file: chosen }] })
 
   if (!login.holds()) throw LOGIN_OVER
   let answer: { statusCode: number; data: unknown }
