@@ -1,4 +1,5 @@
 import { watch, type App, type ComponentPublicInstance } from 'vue'
+import { leaveErrands } from '@/platform/away'
 import { inBrowser } from '@/platform/build'
 import { useSystemStore } from '@/stores/system'
 import { getCurrentRoute, getPageStack, getToken, getTopPage, type LoadQuery } from '@/routing/currentPage'
@@ -16,6 +17,7 @@ let lastShown = ''
 function onPageShow() {
   const route = getCurrentRoute()
   if (!route) return
+  leaveErrands()
   useSystemStore().currRoute = route
   learnMember()
   leaveQuestion()

@@ -1,6 +1,6 @@
 import { onHide, onShow } from '@dcloudio/uni-app'
 import { onScopeDispose } from 'vue'
-import { comeBack, isAway } from '@/platform/away'
+import { comeBack, type Errand, openErrand } from '@/platform/away'
 import { isStale } from '@/routing/navigation'
 
 /**
@@ -8,16 +8,16 @@ import { isStale } from '@/routing/navigation'
  * album or a permission dialog: what they have just chosen there stands on the page and must stay.
  */
 export function reloadOnShow(load: () => unknown) {
-  let back = false
+  let errand: Errand | undefined
   let gone = false
   // The page keeps the hooks of a component that it no longer shows.
   onScopeDispose(() => { gone = true })
   onHide(() => {
-    back = isAway()
+    errand = openErrand()
   })
   onShow(() => {
-    if (back) comeBack()
+    if (errand && !errand.isLeft) comeBack()
     else if (!gone && !isStale()) load()
-    back = false
+    errand = undefined
   })
 }

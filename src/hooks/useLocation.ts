@@ -1,6 +1,5 @@
 import { onLoad as onPageLoad, onShow, onUnload } from '@dcloudio/uni-app'
 import { getAddressByLatlng } from '@/api/site'
-import { whileAway } from '@/platform/away'
 import { failureNumber, failureText } from '@/platform/call'
 import { readPosition, type Position } from '@/platform/location'
 import { takeIdentity } from '@/stores/identity'
@@ -133,13 +132,7 @@ export function useLocation(enabled = true) {
       if (login.holds()) onPicked(latlng)
     }
     uni.$on(PICKED_EVENT, picked)
-    const left = new Promise<void>(resolve => {
-      stopListening = stopOwn = () => {
-        uni.$off(PICKED_EVENT, picked)
-        resolve()
-      }
-    })
-    void whileAway(() => left)
+    stopListening = stopOwn = () => uni.$off(PICKED_EVENT, picked)
     goToPage({ url: '/app/pages/map/index', param: start })
   }
 

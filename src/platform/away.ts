@@ -1,24 +1,45 @@
 import { inBrowser } from './build'
 
-const errands = new Set<object>()
+/** Something that covers the app with a screen of the phone. */
+export interface Errand {
+  /** The page on top when it began. */
+  page: unknown
+  /** The member has gone on to another page: whatever was open is closed, told or not. */
+  isLeft: boolean
+}
+
+const errands = new Set<Errand>()
 /** Some phones don't tell that a screen of theirs was closed without a choice. */
 const ANSWER_WAIT = 30_000
+
+const pageOnTop = () => getCurrentPages().slice(-1)[0]
 
 /**
  * Runs something that covers the app with a screen of the phone (camera, album, permission dialog, settings).
  * A page that shows again because of it must keep what the member has chosen: see `reloadOnShow`.
  */
-export const whileAway = async <T>(errand: () => Promise<T>) => {
-  const mine = {}
-  errands.add(mine)
+export const whileAway = async <T>(run: () => Promise<T>) => {
+  const errand = { page: pageOnTop(), isLeft: false }
+  errands.add(errand)
   try {
-    return await errand()
+    return await run()
   } finally {
-    errands.delete(mine)
+    errands.delete(errand)
   }
 }
 
-export const isAway = () => errands.size > 0
+/** What covers the app just now. */
+export const openErrand = (): Errand | undefined => [...errands][0]
+
+/** For every page that shows: nobody gets to another one through a screen of the phone. */
+export function leaveErrands() {
+  const page = pageOnTop()
+  for (const errand of errands) {
+    if (errand.page === page) continue
+    errand.isLeft = true
+    errands.delete(errand)
+  }
+}
 
 /** The app is back: what has no answer soon will never have one. */
 export const comeBack = () => {

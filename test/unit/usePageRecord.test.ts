@@ -2,7 +2,7 @@ import { nextTick, ref } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { lacksParts, readMissing } from '@/hooks/pageReads'
 import { type PageRecordOptions, usePageRecord } from '@/hooks/usePageRecord'
-import { whileAway } from '@/platform/away'
+import { leaveErrands, whileAway } from '@/platform/away'
 import { useMemberStore } from '@/stores/member'
 import { goToPage } from '@/routing/navigation'
 import type { ApiResponse } from '@/utils/request'
@@ -156,6 +156,22 @@ it('stays as it is on the way back from the camera, unless the login has changed
   await takePicture()
   expect(read).toHaveBeenCalledTimes(1)
   await takePicture(() => { useMemberStore().token = 'member-2' })
+  expect(read).toHaveBeenCalledTimes(2)
+})
+
+it.each(['phone', 'browser'])('is read again after another page, though an album on this one never told that it was closed, on a %s', async (device) => {
+  const { read, answer, hide, show } = open()
+  await answer('豆豆')
+  void whileAway(() => new Promise(() => {}))
+  const goOn = () => {
+    uni.navigateTo({ url: '/app/pages/member/address_edit' })
+    leaveErrands()
+  }
+  // A browser shows the next page before it tells the last one.
+  for (const step of device === 'phone' ? [hide, goOn] : [goOn, hide]) step()
+  uni.navigateBack()
+  leaveErrands()
+  show()
   expect(read).toHaveBeenCalledTimes(2)
 })
 
