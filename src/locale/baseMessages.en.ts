@@ -179,6 +179,7 @@ export const enBaseMessages = {
   'shop.changeAddress': 'Change',
   'shop.noStockAtAddress': 'Out of stock at this address',
   'shop.loginToCheckStock': 'Sign in to check deliverable stock',
+  copyFailed: 'Not copied. Please try again',
   shareCopyShortLink: 'Copy Mini Program Link',
   shareNoWechat: 'WeChat is not installed',
   shareNotNow: 'Sharing isn\'t possible right now. Please try again in a moment',

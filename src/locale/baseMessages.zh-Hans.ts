@@ -75,6 +75,7 @@ export const zhHansBaseMessages = {
   'shop.changeAddress': '更换',
   'shop.noStockAtAddress': '该地址暂时无货',
   'shop.loginToCheckStock': '登录后查看可配送库存',
+  copyFailed: '复制失败，请再试一次',
   shareCopyShortLink: '复制小程序链接',
   shareNoWechat: '未安装微信，无法分享',
   shareNotNow: '暂时无法分享，请稍后再试',

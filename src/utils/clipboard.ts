@@ -1,3 +1,4 @@
+import { translate } from '@/locale'
 import { failureNumber, failureText } from '@/platform/call'
 import { writeClipboard } from '@/platform/clipboard'
 import { showToast } from './toast'
@@ -7,6 +8,7 @@ const REFUSALS: Record<number, string> = {
   112: '隐私协议中未声明，设置剪贴板数据失败',
 }
 
+/** Safari copies only right after a tap: what has to be asked for first is there before it. */
 export function copyText(text: string, onCopied?: () => void) {
   writeClipboard(text).then(
     () => {
@@ -15,7 +17,7 @@ export function copyText(text: string, onCopied?: () => void) {
     },
     (failure: unknown) => {
       const number = failureNumber(failure)
-      if (!number) return
+      if (!number) return showToast(translate('copyFailed'))
       const reason = REFUSALS[number] ?? failureText(failure)
       console.warn(reason)
       showToast(reason)

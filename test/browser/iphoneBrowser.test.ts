@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, test, top } from './support/app'
+import { button, expect, playAnswer, test, top } from './support/app'
 
 // What the browser of an iPhone does otherwise than the one that runs here is played to the app.
 
@@ -42,4 +42,35 @@ test('a new address is the order\'s, though an album on another page has never t
   for (const area of ['浙江省', '杭州市', '临平区']) await page.getByRole('option', { name: area }).click()
   await button(page, '保存').click()
   await expect(top(page).getByRole('button', { name: '榆荫路1号' })).toBeVisible()
+})
+
+test('a link is copied by the tap alone, and one that comes late by the next', async ({ page }) => {
+  await page.addInitScript(() => {
+    let tapped = false
+    addEventListener('click', () => {
+      tapped = true
+      setTimeout(() => { tapped = false })
+    }, true)
+    const writeText = async (text: string) => {
+      if (!tapped) throw new DOMException('', 'NotAllowedError')
+      document.title = text
+    }
+    Object.defineProperty(navigator, 'clipboard', { value: { writeText } })
+    document.execCommand = () => false
+  })
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=1')
+  const share = button(page, '分享')
+  const copy = page.getByRole('button', { name: '复制小程序链接' })
+  const release = await playAnswer(page, 'poster/shortlink*', 'late')
+  await share.click()
+  await copy.click()
+  await release()
+  await expect(page.getByText('复制失败，请再试一次')).toBeVisible()
+  await copy.click()
+  await expect(page.getByText('复制成功')).toBeVisible()
+  expect(await page.title()).toContain('小程序://')
+
+  await share.click()
+  await copy.click()
+  await expect(copy).toBeHidden()
 })

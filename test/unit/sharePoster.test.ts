@@ -131,18 +131,22 @@ it('saves nothing before there is a poster, and tells how saving ended', async (
   expect(phone.toasts()).toEqual(['海报生成中，请稍候', '海报下载失败(404)', expect.stringContaining('network is down')])
 })
 
-it('copies the short link, and hides without a close', async () => {
+it('has the short link before the tap that copies it, hides without a close, and asks again for one that failed', async () => {
   const sheet = open()
-  useSystemStore().shareOptions = { wechatOptions: {}, weappOptions: {}, shortLink: { page: '/addon/shop/pages/goods/detail', query: '?sku_id=101' } }
+  const lead = (page: string) => { useSystemStore().shareOptions = { wechatOptions: {}, weappOptions: {}, shortLink: { page, query: '?sku_id=101' } } }
+  lead('/addon/shop/pages/goods/detail')
   await sheet.openShare()
+  await vi.waitFor(() => expect(shop.log('poster/shortlink')).toHaveLength(1))
   await sheet.copyLink()
   await vi.waitFor(() => expect(sheet.shown.value).toBe(false))
   expect(phone.asked('setClipboardData')[0]!.data).toContain('detail')
-  expect(sheet.closed).not.toHaveBeenCalled()
+  expect([shop.log('poster/shortlink').length, sheet.closed.mock.calls]).toEqual([1, []])
 
-  shop.trouble({ path: 'poster/shortlink', code: 0 })
+  shop.trouble({ path: 'poster/shortlink', code: 0, times: 1 })
+  lead('/addon/shop/pages/goods/list')
+  await sheet.copyLink()
   await sheet.copyLink()
   useSystemStore().shareOptions.shortLink = undefined
   await sheet.copyLink()
-  expect(phone.toasts().slice(-2)).toEqual(['短链接获取失败', '当前页面不支持复制短链接'])
+  expect(phone.toasts().slice(-3)).toEqual(['短链接获取失败', '复制成功', '当前页面不支持复制短链接'])
 })

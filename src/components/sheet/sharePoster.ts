@@ -99,11 +99,27 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
     await savePicture(image, posterTexts)
   })
 
+  /** The short link, or its way here, and what it was asked for. */
+  let short: { target: string; text: Promise<string | undefined> } | undefined
+
+  function readLink(target: { page: string; query: string }) {
+    const wanted = JSON.stringify(target)
+    if (short?.target === wanted) return short.text
+    const text = getPosterShortLink(target).then(({ data }) => data, () => undefined)
+    const mine = short = { target: wanted, text }
+    // The next tap asks anew.
+    void text.then((found) => { if (!found && short === mine) short = undefined })
+    return text
+  }
+  const linkTarget = () => useSystemStore().shareOptions.shortLink
+  // It is there before the tap: see `copyText`.
+  watch(() => shown.value && linkTarget(), (target) => { if (target) void readLink(target) })
+
   const copyLink = () => link.run(async () => {
-    const target = useSystemStore().shareOptions.shortLink
+    const target = linkTarget()
     if (!target) return showToast(translate('shareShortLinkNoPage'))
-    const reply = await getPosterShortLink(target).catch(() => undefined)
-    if (reply?.data) copyText(reply.data, () => { shown.value = false })
+    const text = await readLink(target)
+    if (text) copyText(text, () => { shown.value = false })
     else showToast(translate('shareShortLinkFail'))
   })
 
