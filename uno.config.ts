@@ -87,6 +87,8 @@ export default defineConfig({
       name: ['36rpx', '48rpx'],
     },
     spacing,
+    height: { screen: 'var(--screen-height)' },
+    minHeight: { screen: 'var(--screen-height)' },
     borderRadius: { tag: '8rpx', picture: '16rpx', card: '24rpx', sheet: '32rpx', full: '999rpx' },
   },
 

@@ -143,7 +143,7 @@ export function itemStyle({ margin, ...item }: DiyComponentData): string {
 }
 
 export function pageStyle(global: DiyGlobal): string {
-  const height = global.bottomTabBar?.isShow ? 'min-height:calc(100vh - 50px);' : 'min-height:calc(100vh);'
+  const height = global.bottomTabBar?.isShow ? 'min-height:calc(var(--screen-height) - 50px);' : 'min-height:var(--screen-height);'
   const picture = global.bgUrl ? `background-image:${pictureInStyle(global.bgUrl)};` : ''
   const scale = global.bgHeightScale ? `background-size: 100% ${global.bgHeightScale}%;` : ''
   return background(global) + height + picture + scale

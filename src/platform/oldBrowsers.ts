@@ -16,3 +16,10 @@ const missing: [object, string, unknown][] = [
 for (const [where, name, value] of missing) {
   if (!(name in where)) Object.defineProperty(where, name, { value, writable: true, configurable: true })
 }
+
+// Before iOS 15.4 and Chrome 108 no style knows what a browser's bars leave free.
+if (!CSS.supports('height', '100dvh')) {
+  const measure = () => document.documentElement.style.setProperty('--screen-height', `${innerHeight}px`)
+  measure()
+  addEventListener('resize', measure)
+}

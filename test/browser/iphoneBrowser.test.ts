@@ -74,3 +74,22 @@ test('a link is copied by the tap alone, and one that comes late by the next', a
   await copy.click()
   await expect(copy).toBeHidden()
 })
+
+for (const [version, knowsBars] of [['now', true], ['before iOS 15.4', false]] as const) {
+  test(`comments and "分享" of a film stand above the browser's bars, ${version}`, async ({ page, loginAs }) => {
+    await page.setViewportSize({ width: 390, height: 664 })
+    // For styles the screen is as high as without the bars.
+    await page.route(/\.(css|js)$/, async (route) => {
+      const response = await route.fetch()
+      const body = (await response.text()).replace(/\b(\d+)vh\b/g, (_, part: string) => `${Number(part) * 7.45}px`)
+      await route.fulfill({ response, body: knowsBars ? body : body.replaceAll('dvh', 'unknown') })
+    })
+    if (!knowsBars) await page.addInitScript(() => { CSS.supports = () => false })
+    await loginAs(1)
+    for (const path of ['video/detail?content_id=2', 'index']) {
+      await page.goto(`/addon/sow_community/pages/${path}`)
+      if (path === 'index') await top(page).getByRole('tab', { name: '精选' }).click()
+      for (const name of [/^评论/, /^分享/]) await expect(top(page).locator('[aria-hidden=false]').getByRole('button', { name })).toBeInViewport({ ratio: 1 })
+    }
+  })
+}

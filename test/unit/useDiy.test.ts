@@ -93,8 +93,8 @@ describe('a page-builder page', () => {
 })
 
 it.each([
-  [{ pageStartBgColor: '#fff', bottomTabBar: { isShow: true } }, 'background-color:#fff;min-height:calc(100vh - 50px);'],
-  [{ bgUrl: 'https://img.test/a.png', bgHeightScale: 40 }, 'min-height:calc(100vh);background-image:url("https://img.test/a.png");background-size: 100% 40%;'],
+  [{ pageStartBgColor: '#fff', bottomTabBar: { isShow: true } }, 'background-color:#fff;min-height:calc(var(--screen-height) - 50px);'],
+  [{ bgUrl: 'https://img.test/a.png', bgHeightScale: 40 }, 'min-height:var(--screen-height);background-image:url("https://img.test/a.png");background-size: 100% 40%;'],
 ])('page style of %j', async (global, style) => {
   shop.trouble(record(JSON.stringify({ global, value: [] })))
   const { diy } = open('DIY_INDEX')
