@@ -9,7 +9,8 @@ import { i18nPlugin } from './locale'
 import { pageMixin } from './app/pageMixin'
 // #ifdef H5
 import { watchBrowserBack } from './platform/browserBack'
-import { startAsStranger } from './platform/frame'
+import { prepareStorage } from './platform/browserStorage'
+import { keepFields } from './platform/pageCache'
 import { closeSplash } from './platform/splash'
 // #endif
 // #ifdef APP
@@ -22,7 +23,8 @@ export function createApp() {
   keepMessagesWhole()
   // #endif
   // #ifdef H5
-  startAsStranger()
+  prepareStorage()
+  keepFields()
   watchBrowserBack()
   // #endif
   const app = createSSRApp(App)

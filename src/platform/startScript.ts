@@ -41,7 +41,16 @@ const ask = linkedPages[path]?.((...names) => {
 // What stands in a link can be anybody's words: only ids and whole words are asked for, and only where the page would. The app writes out short ones itself ("nd", the newcomers' price).
 const isSound = ids.every(id => /^(\d*|[\w-]{3,})$/.test(id)) && (!ids.length || ids.some(Boolean))
 // A path with nothing between two slashes lacks its id.
-if (ask && isSound && !/\/[/?]/.test(ask) && !localStorage.getItem('wapToken')) sendEarly(ask)
+if (ask && isSound && !/\/[/?]/.test(ask) && isGuest()) sendEarly(ask)
+
+function isGuest() {
+  try {
+    return !localStorage.getItem('wapToken')
+  } catch {
+    // With all cookies blocked nobody is logged in at the start.
+    return true
+  }
+}
 
 function sendEarly(ask: string) {
   const { VITE_APP_BASE_HOST: host = '', VITE_APP_BASE_URL: api, VITE_IMG_DOMAIN: pictures } = import.meta.env

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, playAnswer, test, top } from './support/app'
+import { button, expect, playAnswer, signIn, test, top } from './support/app'
 
 // What the browser of an iPhone does otherwise than the one that runs here is played to the app.
 
@@ -93,3 +93,39 @@ for (const [version, knowsBars] of [['now', true], ['before iOS 15.4', false]] a
     }
   })
 }
+
+test('fields still show what the app holds when another site led back', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/addon/shop/pages/goods/list')
+  const search = top(page).getByRole('searchbox')
+  await search.fill('猫')
+  const covered = await search.elementHandle()
+  await search.press('Enter')
+  await top(page).getByText('剑麻猫爬架 三层').click()
+  await expect(button(page, '立即购买')).toBeVisible()
+  // The page comes from the browser's cache, which empties fields, those of covered pages, too.
+  await covered!.evaluate((field: HTMLInputElement) => {
+    dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true }))
+    dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
+    field.value = ''
+  })
+  await page.goBack()
+  await expect(search).toHaveValue('猫')
+})
+
+test('who blocks all cookies can log in and buy', async ({ page }) => {
+  await page.addInitScript(() => {
+    const get = () => { throw new DOMException('', 'SecurityError') }
+    for (const name of ['localStorage', 'sessionStorage']) Object.defineProperty(window, name, { get, configurable: true })
+    Object.defineProperty(navigator, 'cookieEnabled', { value: false })
+  })
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=10')
+  const buy = async () => {
+    await button(page, '立即购买').click()
+    await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  }
+  await buy()
+  await signIn(page, 'linxia')
+  await buy()
+  await expect(button(page, '提交订单')).toBeVisible()
+})

@@ -1,0 +1,39 @@
+/** Whether a page of somebody else shows the app in a frame. */
+function inForeignFrame(): boolean {
+  try {
+    return window.top !== window && window.top!.location.origin !== location.origin
+  } catch {
+    return true
+  }
+}
+
+/** Whoever blocks all cookies gets an error for every look at what a browser keeps. */
+function isBlocked(): boolean {
+  try {
+    return !window.localStorage
+  } catch {
+    return true
+  }
+}
+
+function createStorage(): Storage {
+  const kept = new Map<string, string>()
+  return {
+    get length() { return kept.size },
+    key: index => [...kept.keys()][index] ?? null,
+    getItem: key => kept.get(key) ?? null,
+    setItem: (key, value) => void kept.set(key, String(value)),
+    removeItem: key => void kept.delete(key),
+    clear: () => kept.clear(),
+  }
+}
+
+/**
+ * For a browser's start. Where the browser keeps nothing for the app, it remembers until it is closed. In a foreign page,
+ * too: that could lay its own pictures over the buttons, so nobody is logged in there. What the browser keeps of a login
+ * isn't seen, and what is kept there goes with the frame.
+ */
+export function prepareStorage() {
+  if (!isBlocked() && !inForeignFrame()) return
+  for (const name of ['localStorage', 'sessionStorage']) Object.defineProperty(window, name, { value: createStorage() })
+}
