@@ -33,10 +33,12 @@ for (const device of ['android', 'harmony'] as const) {
     expect(errors).toEqual([])
   })
 
-  test(`${device}: a member asks the assistant and writes a post with a picture from the album`, async ({ page, baseURL, shop }) => {
+  test(`${device}: a member reads an article, asks the assistant and writes a post with a picture from the album`, async ({ page, baseURL, shop }) => {
     const { top, errors, open } = await openPhone(page, device, baseURL!, { wapToken: 'member-1-phone' })
     const button = (name: string) => top.getByRole('button', { name, exact: true })
     await expect(top.getByText('今日好价')).toBeVisible()
+    await open('/addon/cms/pages/detail?id=1')
+    await expect(top.getByText('留一个会漏零食的玩具，出门和回家都不必太隆重。', { exact: true })).toBeVisible()
     await open('/addon/pet_ai/pages/ai-chat/index')
     await top.locator('textarea').fill('豆豆吐了两次，要紧吗？')
     await button('发送消息').click()
