@@ -71,7 +71,7 @@ it.each([
   ['//shop.test:80?a', 'shop.test'],
   ['http://shop.test:8080#a', 'shop.test:8080'],
   ['https://me:secret@shop.test/@other.test', 'shop.test'],
-  ['https://evil.test\\@shop.test', 'evil.test'],
+  ['https://evil.test\\@shop.test', ''],
   ['https:///shop.test', ''],
   ['ftp://shop.test', ''],
   ['shop.test/a//b', ''],

@@ -79,12 +79,13 @@ export function filterPassthroughParams(params: Params, passthrough: string[]): 
 
 const withoutUsualPort = (host: string) => host.replace(/:(80|443)$/, '')
 
-/** The host that a web view would open; empty for what is no web address. */
+/** The host that a web view would open; empty for what is no web address, or not the same one to all of them. */
 export function extractHost(url: string): string {
   const [start, ...rest] = url.trim().split('//')
   if (!rest.length || !/^(https?:)?$/i.test(start)) return ''
-  // A web view reads "\" as "/".
-  const place = rest.join('//').split(/[/?#\\]/)[0]
+  const place = rest.join('//').split(/[/?#]/)[0]
+  // Some read "\" as "/", others as a letter of the name before "@".
+  if (place.includes('\\')) return ''
   return withoutUsualPort(place.slice(place.lastIndexOf('@') + 1).toLowerCase())
 }
 
@@ -158,7 +159,7 @@ export function parseScanResult(text?: string | null, config?: ScanConfig | null
     return allowed.external.some(rule => matchDomainRule(host, rule)) ? { type: 'external_webview', raw, rawUrl: code } : unknown('external')
   }
 
-  const target = findPage(code.replace(/^.*?\/\/[^/\\?#]*/, ''), allowed)
+  const target = findPage(code.replace(/^.*?\/\/[^/?#]*/, ''), allowed)
   return target ? { type: 'url', raw, target } : unknown('unknown_path')
 }
 
