@@ -2,11 +2,13 @@
 const characters = new Map(Object.entries({
   amp: '&', lt: '<', gt: '>', quot: '"', apos: '\'', nbsp: '\u00A0', ensp: '\u2002', emsp: '\u2003', thinsp: '\u2009',
   mdash: '—', ndash: '–', hellip: '…', middot: '·', bull: '•', lsquo: '‘', rsquo: '’', ldquo: '“', rdquo: '”', laquo: '«', raquo: '»',
+  rarr: '→', larr: '←', uarr: '↑', darr: '↓', hearts: '♥', zwnj: '\u200C', zwj: '\u200D', shy: '\u00AD',
+  le: '≤', ge: '≥', ne: '≠', asymp: '≈', sup2: '²', sup3: '³', frac12: '½', frac14: '¼', frac34: '¾',
   times: '×', divide: '÷', plusmn: '±', deg: '°', permil: '‰', radic: '√', copy: '©', reg: '®', trade: '™', yen: '¥', cent: '¢', pound: '£', euro: '€',
 }))
 
 /** Once, as a browser does: "&amp;lt;" says "&lt;". */
-const readCharacters = (text: string) => text.replace(/&(?:([a-z]+)|#(x[\da-f]+|\d+));/gi, (whole, name: string | undefined, code: string) => {
+const readCharacters = (text: string) => text.replace(/&(?:([a-z][a-z\d]*)|#(x[\da-f]+|\d+));/gi, (whole, name: string | undefined, code: string) => {
   if (name) return characters.get(name) ?? whole
   const point = Number(/^x/i.test(code) ? `0${code}` : code)
   return point >= 32 && point <= 0x10FFFF ? String.fromCodePoint(point) : ' '

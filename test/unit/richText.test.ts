@@ -49,7 +49,7 @@ describe('HTML from the server', () => {
     ['a table within the text', '<table width="900"><tr><td colspan="2">a</td></tr></table>',
       '<table width="900" style="width:100%;table-layout:fixed"><tr><td colspan="2">a</td></tr></table>'],
     ['the width of the text', '<div style="width:1200px;color:red">a</div>', '<div style="color:red">a</div>'],
-    ['written characters', '5&mdash;10&nbsp;kg &#20013; 1 &lt; 2', '5—10\u00A0kg 中 1 &lt; 2'],
+    ['written characters', '5&mdash;10&nbsp;kg &#20013; 1 &lt; 2 &rarr; 3 m&sup2;', '5—10\u00A0kg 中 1 &lt; 2 → 3 m²'],
   ])('keeps %s', (_, html, shown) => expect(cleanHtml(html)).toBe(shown))
 
   it.each([
