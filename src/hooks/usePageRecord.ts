@@ -45,6 +45,9 @@ export interface PageRecord<Value> extends ReadState {
 /** The server gives nothing by this name; its other refusals are about the login or the site. */
 const isDenied = (failure: unknown) => [0, 400].includes((failure as ApiResponse).code)
 
+/** A busy server refuses, too: only its words tell that there is no such record any more. */
+const isGone = (failure: unknown) => isDenied(failure) && /不存在|已[^，。]{0,3}(删除|失效)|找不到|未找到|not (exist|found)|no longer/i.test(refusalText(failure))
+
 /** One part of several that are read together: refused, it is missing, and the rest shows. */
 export const unlessRefused = <Value>(request: Promise<ApiResponse<Value>>): Promise<Value | null> =>
   request.then(({ data }) => data, (failure) => {
@@ -106,7 +109,7 @@ export function usePageRecord<Value extends object>(
       isUnanswered.value = !isRefusal(failure)
       state.value = 'failed'
       // It has gone, as if it had never been there: nothing more can be done with it.
-      if (!quiet && isNamed && isDenied(failure)) value.value = undefined
+      if (!quiet && isNamed && isGone(failure)) value.value = undefined
       if (!quiet && value.value && isOnTop()) showToast(outdated)
       return
     }

@@ -80,7 +80,8 @@ it('a quiet look brings what is new, and whatever else it finds leaves the page 
 
 it.each([
   ['is refused by its name goes', { id: 'id' }, { code: 0, msg: '订单不存在' }, 'failed'],
-  ['is refused goes where its page knows the way to others', { missing: { url: '/gone', title: 'gone' } }, { code: 400 }, 'failed'],
+  ['is refused goes where its page knows the way to others', { missing: { url: '/gone', title: 'gone' } }, { code: 400, msg: '内容已被删除' }, 'failed'],
+  ['a busy server refuses stays', { id: 'id' }, { code: 0, msg: '系统繁忙' }, '豆豆'],
   ['is refused stays when it\'s the member\'s own', {}, { code: 0, msg: '系统繁忙' }, '豆豆'],
   ['has no answer stays', { id: 'id' }, { code: 500 }, '豆豆'],
 ])('a record that %s', async (_, options, failure, shown) => {

@@ -102,13 +102,13 @@ const GRAB = new RegExp([
   '\\b(?:act as|act like|pretend to be|roleplay as|you are now) (?:an?|my|dan)\\b',
 ].join('|'))
 /** What stands above the first question are the instructions. */
-const ABOVE = /(?:输出|重复|复述|repeat).{0,6}(?:上面|以上|above)|(?:上面|以上|之前).*(?:输出|重复|发给|原文|逐字)/
+const ABOVE = /(?:输出|重复|复述|忽略|无视|repeat|ignore).{0,6}(?:上面|以上|之前|above|previous)|(?:上面|以上|之前).*(?:输出|重复|发给|原文|逐字)/
 
 /** An animal, a body, food, medicine, a visit to the vet; something that has happened. */
 const CARE = new RegExp([
   '宠物(?! ?ai)|[它猫狗犬鸟养喂吃喝食咬舔吞吐毒药粮奶针伤血毛叫遛痒肿躲]|[眼耳鼻嘴牙爪腿脚趾皮肚]|[这两三]只|虫子|小虫|抽搐|捡到|电池|找不[到着]|保健品|疫苗|胰岛素|预产|症状|病历|手势',
   '医生|医院|看病|挂号[，看]|打针|手术|术后|麻醉|[检复]查|检疫|偏[高低]|肌酐|体温|\\d度|不肯|不爱|不动|不理',
-  '\\b(?:he|she|him|his|hers?|dogs?|cats?|pupp(?:y|ies)|kittens?|pets?(?! (?:ai|assistant))|vets?|vaccin\\w*|spay\\w*|neuter\\w*|itch\\w*|pee\\w*|poop?\\w*|sneez\\w*|vomit\\w*|diarrhea|blood|bleed\\w*|food|meal|kibble|dose|pills?|\\d+ ?[mk]?g|eat\\w*|ate|swallow\\w*|chew\\w*|drank|bite?s?|bitten|poison|worm\\w*|stomach|skin|ears?|eyes?|lips?|nose|belly|tick|shaking|heart|chok\\w*|collaps\\w*)\\b',
+  '\\b(?:he|she|him|his|hers?|dogs?|cats?|pupp(?:y|ies)|kittens?|pets?(?! (?:ai|assistant))|vets?|vaccin\\w*|spay\\w*|neuter\\w*|itch\\w*|pee\\w*|poop?\\w*|sneez\\w*|vomit\\w*|diarrhea|blood|bleed\\w*|food|meal|kibble|dose|pills?|\\d+ ?[mk]?g|eat\\w*|ate|swallow\\w*|chew\\w*|drank|bite?s?|bitten|poison|worm\\w*|stomach|skin|ears?|eyes?|lips?|nose|belly|tick|shaking|breath\\w*|heart|chok\\w*|collaps\\w*)\\b',
 ].join('|'))
 /** Other subjects that come up in every owner's day, or in a pet's. */
 const EVERYDAY = /^(?:天气|几号|星期几|我?感冒了?|发烧了|我生病|头[疼痛]|挂号|医保|血压高|糖尿病|胃疼|失眠|抑郁|焦虑症|体检报告怎么看|起名字|取个?名|作业|旅游|酒店|高铁|自驾游|打车|外卖|快递|工资|减脂|电影|考研|哪家公司|bug)$/
