@@ -256,7 +256,7 @@ test('a printed card is activated once; after a lost answer the member looks fir
   await shop.trouble({ path: 'shop_giftcard/config', noAnswer: true })
   await page.goto(`${PAGES}/activate`)
   const [number, key] = [top(page).getByLabel('卡片编号'), top(page).getByLabel('卡片密码')]
-  await number.fill(' LYS20270101 ')
+  await number.fill(' LYS 2027 ０１０１')
   await button(page, '激活卡片').click()
   await expect(page.getByText('请输入卡片密码').last()).toBeVisible()
   await key.fill('000000')
