@@ -30,6 +30,7 @@ describe('an answer', () => {
     [' \n\n ', []],
     // Doses and blood values stay as they are.
     ...['8*0.1*2 毫升', '3*5 片和 2*4 片', '28*10^9/L，正常 5.5*10^9/L', '10**9 到 10**12', '8 * 0.1 * 2', '2*体重*3', '剂量=体重*系数*2', '>39.5℃ 去医院', '>= 5 片'].map((text): [string, string[]] => [text, [text]]),
+    ['**每次 5*2 毫升**，***不要***超过 5.5\\*10^9\\~19', ['b(每次 5*2 毫升)|，|b(不要)|超过 5.5|*|10^9|~|19']],
     ['每次 5**毫升**，*每日 2*次', ['每次 5|b(毫升)|，|i(每日 2)|次']],
   ])('%j', (content, blocks) => {
     expect(readMarkdown(content).map(short)).toEqual(blocks)

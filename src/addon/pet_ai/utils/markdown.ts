@@ -24,8 +24,8 @@ export const normalizeMarkdownText = (text: string) =>
     .replace(/\\r/g, '')
     .replace(/^[\u4E00-\u9FA5]{2,20}[：:](?!\d)/gm, '**$&**')
 
-// A star beside a digit or a space is no markup but a sign: "8*0.1*2 毫升", "28*10^9/L".
-const INLINE = /\d(?:\*(?!\*)|\*+(?=\d))|`(?<code>[^`\n]*)`|\*\*(?<strong>[^*\n]+)\*\*|\*(?<em>[^*\s\d](?:[^*\n]*[^*\s])?)\*(?!\d)|\[(?<link>[^[\]\n]*)\]\((?<href>[^)\s]{0,2000})\)/g
+// A star beside a digit or a space is no markup but a sign: "8*0.1*2 毫升", "28*10^9/L". So is one after a backslash, which goes.
+const INLINE = /\\(?<text>[!-/:-@[-`{-~])|\d(?:\*(?!\*)|\*+(?=\d))|`(?<code>[^`\n]*)`|\*{2,3}(?<strong>(?:[^*\n]|\*(?=\d))+)\*{2,3}|\*(?<em>[^*\s\d](?:[^*\n]*[^*\s])?)\*(?!\d)|\[(?<link>[^[\]\n]*)\]\((?<href>[^)\s]{0,2000})\)/g
 
 export function parseMarkdownInline(text: string): MarkdownInlineNode[] {
   const nodes: MarkdownInlineNode[] = []
