@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
-import { button, expect, playAnswer, signIn, test, top } from './support/app'
+import type { LoggedRequest } from '../../demo/world'
+import { button, expect, playAnswer, type Shop, signIn, test, top } from './support/app'
 
 const PAGES = '/addon/shop_giftcard/pages'
 
@@ -105,6 +106,15 @@ test('a card that must be taken whole shows what is sold out, and the checkout w
   await expect(button(page, '去使用')).toBeVisible()
 })
 
+/** The address that the friend gets. The page may have asked for its link before the tap. */
+async function copyLink(page: Page, shop: Shop): Promise<string> {
+  await page.getByText('复制小程序链接').click()
+  await expect.poll(() => shop.log('poster/shortlink')).toHaveLength(1)
+  const [{ query }] = await shop.log('poster/shortlink') as [LoggedRequest]
+  await shop.clearLog()
+  return `${query.page}${query.query}`
+}
+
 test('a card is given with a blessing: the first friend has it, once, and the giver finds it under the given ones only', async ({ page, shop }) => {
   await page.goto(`${PAGES}/use_card?card_id=1004`)
   await button(page, '赠送好友').click()
@@ -115,12 +125,8 @@ test('a card is given with a blessing: the first friend has it, once, and the gi
   await button(page, '确定赠送好友').dblclick()
   await top(page).getByText('生日快乐，也祝它健康长大').click()
   release()
-  const link = page.waitForRequest(/poster\/shortlink/)
-  await page.getByText('复制小程序链接').click()
-  const asked = new URL((await link).url()).searchParams
-  expect(asked.get('page')).toBe(`${PAGES}/receive_info`)
-  const receive = `${asked.get('page')}${asked.get('query')}`
-  expect(receive).toMatch(/\?give_id=\d+&mid=1$/)
+  const receive = await copyLink(page, shop)
+  expect(receive).toMatch(/\/receive_info\?give_id=\d+&mid=1$/)
 
   await openAs(page, 2, receive)
   await expect(top(page).getByText('对方祝您：生日快乐，也祝它健康长大')).toBeVisible()
@@ -149,13 +155,10 @@ test('of three cards each of two friends gets one with words of its own, though 
   const GIVE = 'shop_giftcard/card/give_batch'
   const held = () => Promise.all([1, 2, 3].map(async member => (await cardsOf(shop, member)).length))
   const [mine, first, second] = await held() as [number, number, number]
-  /** The address that the friend gets. */
   const share = async () => {
-    const link = page.waitForRequest(/poster\/shortlink/)
-    await page.getByText('复制小程序链接').click()
-    const asked = new URL((await link).url()).searchParams
+    const address = await copyLink(page, shop)
     await expect(page.getByText('分享给好友')).toBeHidden()
-    return `${asked.get('page')}${asked.get('query')}`
+    return address
   }
 
   await page.goto(`${PAGES}/my_card_list`)
