@@ -2,7 +2,7 @@ import { onUnload } from '@dcloudio/uni-app'
 import { defineStore } from 'pinia'
 import type { ComponentInternalInstance } from 'vue'
 import { getCurrentRoute, getToken, getTopPage } from '@/routing/currentPage'
-import { getLinkPage, openDiyLink } from '@/diy/link'
+import { getLinkPage, openDiyLink, phoneOf } from '@/diy/link'
 import type { DiyComponentData, DiyGlobal, DiyLink } from '@/diy/design'
 import { setLoginBack } from '@/routing/loginBack'
 import { previewPages } from '@/routing/navigation'
@@ -57,10 +57,10 @@ export const useDiyStore = defineStore('diy', {
       }, page?.$)
     },
 
-    /** A tap on a widget's link. On the member centre a guest logs in first. */
+    /** A tap on a widget's link. On the member centre a guest logs in first, unless it calls the shop. */
     toRedirect(link?: DiyLink | null) {
       if (!link?.name) return
-      if (getCurrentRoute() === MEMBER_CENTRE && !getToken()) {
+      if (getCurrentRoute() === MEMBER_CENTRE && !getToken() && !phoneOf(link)) {
         const page = getLinkPage(link)
         setLoginBack({ url: hasPage(page) ? page : `/${MEMBER_CENTRE}` })
       } else {

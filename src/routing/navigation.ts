@@ -25,6 +25,9 @@ export const previewPages = new WeakSet<object>()
 
 export const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
 
+/** People often leave out how an address of the web begins: "www.shop.cn/sale". Anything else stays as it is. */
+export const asWebAddress = (text: string) => (/^(\/\/)?([^\s/.:?#@]+\.)+[^\s/.:?#@\d]{2,}([:/?#]|$)/.test(text) ? `https://${text.replace(/^\/\//, '')}` : text)
+
 /** Whether `goToPage` leads somewhere: what opens nothing gets no button. */
 export const canOpen = (url: string) => isWebAddress(url) || hasPage(url)
 
