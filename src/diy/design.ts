@@ -11,7 +11,7 @@ export interface DiyGlobal {
   bgHeightScale?: number
   bottomTabBar?: { control?: boolean; isShow?: boolean; designNav?: { title?: string; key?: string } }
   copyright?: { control?: boolean; isShow?: boolean; textColor?: string }
-  popWindow?: { show?: boolean | number; id?: number | string; imgUrl?: string; link?: DiyLink }
+  popWindow?: { show?: boolean; id?: number | string; imgUrl?: string; link?: DiyLink }
   /** `link`: where the search field in the bar leads. */
   topStatusBar?: TopStatusBar & { link?: DiyLink }
   [setting: string]: unknown

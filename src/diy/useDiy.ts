@@ -3,6 +3,7 @@ import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { registerRead, type ReadState } from '@/hooks/pageReads'
 import { useDiyStore } from '@/diy/store'
 import { pictureInStyle } from '@/utils/address'
+import { inkOn } from '@/utils/ink'
 import { createTicket } from '@/utils/async'
 import { getCurrentRoute } from '@/routing/currentPage'
 import { getDiyInfo, type DiyComponentData, type DiyGlobal, type DiyPageData, type DiyPageInfo } from '@/diy/design'
@@ -119,32 +120,46 @@ export function useDiy({ name = '', load = getDiyInfo }: DiyOptions = {}) {
   }
 }
 
-/** A design with its items ready to be drawn. Throws when it can't be read. */
+const SWITCHES = /^(isShow|componentIsShow|show|control|indicator|isShowOriginalBuy)$/
+
+/** Servers write a switch as true, 1 or "1", and what nobody has set as null: from here on it is true or false, or isn't there. */
+function readSetting(key: string, value: unknown): unknown {
+  if (value === null) return undefined
+  // Without the gaps that such ones have left.
+  if (Array.isArray(value)) return value.filter(() => true)
+  return SWITCHES.test(key) && ['0', '1'].includes(String(value)) ? String(value) === '1' : value
+}
+
+/** A design with its items ready to be drawn: what staff have switched off isn't among them. Throws when it can't be read. */
 export function readDesign({ id, mode = 'diy', title = '', value = '' }: Partial<DiyPageInfo>, hidden?: string[]): DiyPageData {
-  const { global = {}, value: widgets = [] } = JSON.parse(value) as Partial<DiyPageData>
+  const { global = {}, value: widgets = [] } = JSON.parse(value, readSetting) as Partial<DiyPageData>
   if (global.popWindow?.show) global.popWindow.id = id
   const startsShown = ({ componentName }: DiyComponentData) => !hidden?.includes(componentName)
   // A page that hides some until they have something to show knows better than what was stored with them.
-  const items = widgets.filter(item => hidden || item.componentIsShow !== false).map(item => shallowReactive({ ...item, componentIsShow: startsShown(item), pageStyle: itemStyle(item) }))
+  const items = widgets.filter(item => item.isShow !== false && (hidden || item.componentIsShow !== false)).map(item => shallowReactive({ ...item, componentIsShow: startsShown(item), pageStyle: itemStyle(item) }))
   return { pageMode: mode, title, global, value: items }
 }
 
-function background({ pageStartBgColor: start, pageEndBgColor: end, pageGradientAngle: angle }: DiyGlobal): string {
-  if (!start) return ''
-  return end ? `background:linear-gradient(${angle},${start},${end});` : `background-color:${start};`
+/** The ground of a page, or of the band around a widget, with what can be read on it. Nobody knows what a picture looks like. */
+export function groundOf({ pageStartBgColor: start, pageEndBgColor: end, pageGradientAngle: angle, bgUrl }: DiyGlobal) {
+  if (!start) return { ground: '', ink: undefined }
+  return {
+    ground: end ? `background:linear-gradient(${angle || 'to bottom'},${start},${end});` : `background-color:${start};`,
+    ink: bgUrl ? undefined : inkOn(start, end),
+  }
 }
 
 /** The designer measures on a screen 375 wide, a phone in 750ths. */
 export function itemStyle({ margin, ...item }: DiyComponentData): string {
-  if (!margin) return background(item)
+  if (!margin) return groundOf(item).ground
   const { top = 0, bottom = 0, both = 0 } = margin
   const head = top > 0 ? `padding-top:${2 * top}rpx;` : ''
-  return `${background(item)}${head}padding-bottom:${2 * bottom}rpx;padding-right:${2 * both}rpx;padding-left:${2 * both}rpx;`
+  return `${groundOf(item).ground}${head}padding-bottom:${2 * bottom}rpx;padding-right:${2 * both}rpx;padding-left:${2 * both}rpx;`
 }
 
 export function pageStyle(global: DiyGlobal): string {
   const height = global.bottomTabBar?.isShow ? 'min-height:calc(var(--screen-height) - 50px);' : 'min-height:var(--screen-height);'
   const picture = global.bgUrl ? `background-image:${pictureInStyle(global.bgUrl)};` : ''
   const scale = global.bgHeightScale ? `background-size: 100% ${global.bgHeightScale}%;` : ''
-  return background(global) + height + picture + scale
+  return groundOf(global).ground + height + picture + scale
 }

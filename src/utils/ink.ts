@@ -7,7 +7,10 @@ function lightness(color = '') {
   return alpha < 0.5 ? undefined : [red, green, blue].reduce((sum, part, place) => sum + [0.2126, 0.7152, 0.0722][place]! * (part / 255) ** 2.2, 0)
 }
 
-const INK = '#26323F'
+/** The ground, of the accent and its tint, that words in a colour of their own can be read on. */
+export const groundFor = (ink: string) => ((lightness(ink) ?? 0) > 0.4 ? 'var(--primary-color, #2F6DB5)' : 'var(--primary-color-light, #E9F1F8)')
+
+export const INK = '#26323F'
 /** With how light they are. White is for strong colours, black for those in the middle. */
 const INKS: [string, number][] = [[INK, 0.03], ['#FFFFFF', 1], ['#000000', 0]]
 /** The app's own colours can be read on grounds as pale as this. */
@@ -17,7 +20,7 @@ const WHITE = 0.94
 /** Pictures are chosen for them, too. */
 export const OWN = { '--ink': 'initial', '--line': 'initial', '--well': 'initial' }
 
-/** What makes the texts on these grounds readable, unless they have a colour of their own. Nothing when the grounds aren't known. */
+/** What makes the texts on these grounds readable, unless they have a colour of their own. Nothing when there are none, or what lies below shows through. */
 export function inkOn(...grounds: (string | undefined)[]): Record<string, string> {
   const light = grounds.flatMap(color => lightness(color) ?? [])
   if (!light.length) return {}

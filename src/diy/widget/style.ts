@@ -1,5 +1,5 @@
 import { pictureInStyle } from '@/utils/address'
-import { inkOn, OWN } from '@/utils/ink'
+import { groundFor, INK, inkOn, OWN } from '@/utils/ink'
 
 /** Lengths of a page design are design units of 2rpx each. */
 export const length = (units: number | string | null | undefined) => (units == null || units === '' || isNaN(Number(units)) ? undefined : `${Number(units) * 2}rpx`)
@@ -16,6 +16,8 @@ export interface BoxSettings {
   componentEndBgColor?: string
   componentGradientAngle?: string
   componentBgUrl?: string
+  /** "top_fixed": it stays at the top. */
+  position?: string
   topRounded?: number | string
   bottomRounded?: number | string
 }
@@ -34,6 +36,7 @@ export interface FillSettings {
   endBgColor?: string
   bgColor?: string
   gradientType?: string
+  gradientAngle?: string
 }
 
 /** Two colours make a gradient, one a plain ground, none leaves the element as it is. */
@@ -44,8 +47,8 @@ export const fill = (start?: string, end?: string, angle = 'to right', type = 'l
   ...inkOn(start, end),
 })
 
-export const fillOf = (settings: FillSettings = {}) =>
-  fill(settings.startBgColor || settings.bgColor, settings.startBgColor ? settings.endBgColor : undefined, 'to right', settings.gradientType)
+export const fillOf = ({ startBgColor, endBgColor, bgColor, gradientAngle, gradientType }: FillSettings = {}) =>
+  fill(startBgColor || bgColor, startBgColor || !bgColor ? endBgColor : undefined, gradientAngle || undefined, gradientType)
 
 export const rounded = (top?: number | string, bottom = top) => ({
   borderTopLeftRadius: length(top),
@@ -75,15 +78,24 @@ export const textStyle = (text: TextSettings = {}) => ({
   fontStyle: text.fontStyle || undefined,
 })
 
-/** A button as a designer wants it. Words without a colour of their own suit its ground. */
+/** A button as a designer wants it. Of its ground and the colour of its words, the one that wasn't chosen suits the other. */
 export function buttonStyle(button: TextSettings & FillSettings & { rounded?: number | string } = {}) {
-  const { background, ...inks } = fillOf(button)
+  const { background: chosen, ...inks }: Record<string, string | undefined> = fillOf(button)
   const { color, ...letters } = textStyle(button)
+  const background = chosen ?? (color && groundFor(color))
+  const ink = inks['--ink'] === 'initial' ? 'var(--primary-color, #2F6DB5)' : inks['--ink'] ?? 'var(--ink, var(--primary-color, #2F6DB5))'
   // Large letters need a higher one.
   const minHeight = length(Number(button.fontSize) * 1.4 + 8 || undefined)
-  return { background, ...inks, ...letters, minHeight, color: color ?? (background && 'var(--ink, var(--primary-color))'), borderRadius: length(button.rounded) }
+  return { background, ...inks, ...letters, minHeight, color: color ?? (background && ink), borderRadius: length(button.rounded) }
 }
 
 /** The same for a small one. Its edge can't be seen, it makes room for the finger: there its corners are rounder than they look. */
 export const smallButton = <Style extends { borderRadius?: string }>(style: Style = {} as Style, edge = 8) =>
   ({ ...style, borderRadius: style.borderRadius && `${parseFloat(style.borderRadius) + edge}rpx` })
+
+/** Words over a picture, on a ground that it may shine through. On a faint one they keep their own colour: nobody knows the picture. */
+export function veilStyle({ bgColor, opacity, textColor }: { bgColor?: string; opacity?: number | string; textColor?: string } = {}) {
+  const background = withOpacity(bgColor, opacity)
+  const ink = inkOn(background)['--ink']
+  return { background, color: textColor || (ink === 'initial' ? INK : ink) }
+}

@@ -1,5 +1,5 @@
 interface Colors {
-  isShow?: boolean | number
+  isShow?: boolean
   bgColor?: string
   opacity?: number | string
   textColor?: string
@@ -12,7 +12,7 @@ export interface ActivityEffectsProps {
   settings: {
     barrage?: Colors
     music?: Colors & { discImage?: string }
-    specialEffects?: { isShow?: boolean | number; num?: number | string }
+    specialEffects?: { isShow?: boolean; num?: number | string }
   }
   /** Who bought last, as the server tells it. */
   buyers?: { member_id?: number; create_time?: string | null; member?: { nickname?: string; headimg?: string } | null }[]

@@ -37,8 +37,7 @@ export const cardLook = ({ elementBgColor, topElementRounded, bottomElementRound
 export const stripLook = (look: SaleLook) =>
   ({ ...cardLook(look), width: look.style === 'style-2' ? `${365 - 2 * (Number(look.margin?.both) || 0)}rpx` : undefined })
 
-export const buttonLook = (button: SaleButton = {}) =>
-  ({ ...buttonStyle({ ...button, rounded: button.aroundRadius }), ...fill(button.startBgColor, button.endBgColor, 'to bottom') })
+export const buttonLook = (button: SaleButton = {}) => buttonStyle({ gradientAngle: 'to bottom', ...button, rounded: button.aroundRadius })
 
 /** What a designer sees in place of real goods. */
 export const sampleRow: SeckillRow = {
