@@ -9,6 +9,7 @@ import { getHomePath } from '@/routing/pageTable'
 import type { ApiResponse } from '@/utils/request'
 import { translate } from '@/locale'
 import { useDiy } from '../useDiy'
+import { usualDesign } from './usualDesign'
 
 export interface GoodsShare { title?: string; desc?: string; url?: string }
 
@@ -84,8 +85,10 @@ export function useGoodsLoader<Reply extends object, Goods extends object>(kind:
       if (onTop) toastRedirect({ title: translate('goods.notFound'), url: getHomePath(), mode: 'reLaunch' })
       return undefined
     }
+    const design = kind.design(reply)
     return {
-      data: kind.design(reply),
+      // One without widgets is none.
+      data: design?.value?.includes('"componentName"') ? design : { ...design, value: usualDesign(kind.name) },
       hidden: kind.hidden,
       drawn: () => {
         diy.data.global.goodsParameter = kind.parameter?.(query)
