@@ -37,7 +37,8 @@ export function createForm() {
   function reset() {
     beginning.value++
     wrong.value = undefined
-    for (const item of fields.value) values[item.id] = item.field?.value
+    // A choice that staff have taken away since is nobody's answer.
+    for (const item of fields.value) values[item.id] = stillOffered(item, item.field?.value)
   }
 
   /** Puts stored texts in, each where its field still is; an empty one empties its field. */
