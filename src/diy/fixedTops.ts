@@ -1,5 +1,6 @@
-import { getCurrentInstance, ref, watch } from 'vue'
+import { getCurrentInstance, onMounted, ref, watch } from 'vue'
 import type { DiyComponentData } from '@/diy/design'
+import { staysWhole } from './groupLogic'
 
 /**
  * Widgets that stay at the top come to rest one below the other: how much of the screen those above take, by id.
@@ -13,15 +14,18 @@ export function useFixedTops(items: () => DiyComponentData[], scrolled: () => bo
     const fixed = items().filter(({ position }) => position === 'top_fixed')
     if (fixed.length < 2) return
     uni.createSelectorQuery().in(group).selectAll('.diy-top-fixed').boundingClientRect((rects) => {
+      const heights = (rects as { height?: number }[]).map(({ height = 0 }) => height)
       let sum = 0
-      above.value = Object.fromEntries((rects as { height?: number }[]).map(({ height = 0 }, place) => {
-        const entry = [fixed[place]?.id, sum]
-        sum += height
+      above.value = Object.fromEntries(fixed.map((item) => {
+        const entry = [item.id, sum]
+        if (staysWhole(item)) sum += heights.shift() ?? 0
         return entry
       }))
     }).exec()
   }
 
-  watch([() => items().filter(({ position }) => position === 'top_fixed').length, scrolled], measure, { immediate: true, flush: 'post' })
+  // A phone can't measure what isn't there yet.
+  onMounted(measure)
+  watch([() => items().filter(({ position }) => position === 'top_fixed').length, scrolled], measure, { flush: 'post' })
   return above
 }

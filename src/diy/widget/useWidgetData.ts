@@ -66,7 +66,10 @@ export function useWidgetData<Query, Data>({ query, load, sample, ofMember, live
   }
 
   async function refresh() {
-    const current = identity.holds() && asked === JSON.stringify(query())
+    const same = asked === JSON.stringify(query())
+    // Nobody takes the goods of one list for those of another.
+    if (!same) data.value = undefined
+    const current = identity.holds() && same
     if (current && (loading.value || (!failed.value && !ofMember && !live && serverNow() - readAt < FRESH_MS))) return
     await reload()
   }
