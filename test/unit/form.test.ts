@@ -1,5 +1,6 @@
 import { nextTick, reactive } from 'vue'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { createForm } from '@/diy/form/form'
 import { type FormBlockProps, useFormBlock } from '@/diy/form/formBlock'
 import { useDiyForm } from '@/diy/form/useDiyForm'
 import { useUploads } from '@/hooks/useUploads'
@@ -30,6 +31,13 @@ async function opened(given?: FormBlockProps) {
   await sheet.ready()
   return sheet
 }
+
+it('a choice that is no longer offered is nobody\'s answer, though it stood there to begin with', () => {
+  const { page: form } = openPage(createForm)
+  const choice = (id: string, componentName: string, value: unknown) => ({ id, componentName, options: ['猫', '狗'], field: { name: id, value } })
+  form.ask([choice('gone', 'FormRadio', '兔子'), choice('kept', 'FormRadio', '狗'), choice('some', 'FormCheckbox', ['兔子', '猫']), { id: 'text', componentName: 'FormInput', field: { value: '豆豆' } }])
+  expect(form.rows().map(({ field_value }) => field_value)).toEqual(['', '"狗"', '["猫"]', '"豆豆"'])
+})
 
 const settle = () => new Promise(resolve => setTimeout(resolve))
 const logIn = async (member: number) => { await useMemberStore().setToken(`member-${member}-test`) }

@@ -4,7 +4,7 @@ import { allDesigns } from '../../demo/designs'
 import { pulled } from '@/diy/groupLogic'
 import { getStartPage } from '@/diy/startPage'
 import { nameOfWidget } from '@/diy/widgetName'
-import { boxStyle } from '@/diy/widget/style'
+import { boxStyle, buttonStyle, veilStyle } from '@/diy/widget/style'
 import { reportShown, useWidget } from '@/diy/widget/useWidget'
 import { useWidgetData } from '@/diy/widget/useWidgetData'
 import { readWebAddress } from '@/app/pages/webview/webAddress'
@@ -98,6 +98,23 @@ describe('a widget', () => {
     [['#11111122'], undefined],
     [['', undefined], undefined],
   ])('writes on %s in %s', (grounds, ink) => expect(inkOn(...grounds)['--ink']).toBe(ink))
+
+  it.each([
+    [{ startBgColor: '#FFE9B8', endBgColor: '#FFD98A' }, { background: 'linear-gradient(to right, #FFE9B8, #FFD98A)', color: '#26323F' }],
+    [{ bgColor: '#FFF8EE', gradientAngle: '' }, { background: '#FFF8EE', color: 'var(--primary-color, #2F6DB5)' }],
+    [{ endBgColor: '#111111' }, { background: '#111111', color: '#FFFFFF' }],
+    [{ textColor: '#FFF' }, { background: 'var(--primary-color, #2F6DB5)', color: '#FFF' }],
+    [{ textColor: '#333333' }, { background: 'var(--primary-color-light, #E9F1F8)', color: '#333333' }],
+    [{ textColor: '#333333', bgColor: '#EEEEEE' }, { background: '#EEEEEE', color: '#333333' }],
+    [{ fontWeight: 'bold' }, { background: undefined, color: undefined }],
+  ])('draws a button of %j', (button, style) => expect(buttonStyle(button)).toMatchObject(style))
+
+  it.each([
+    [{ bgColor: '#FFFFFF', opacity: 8 }, { background: '#FFFFFFCC', color: '#26323F' }],
+    [{ bgColor: '#000000', opacity: 6 }, { background: '#00000099', color: '#FFFFFF' }],
+    [{ bgColor: '#FFFFFF', opacity: 2 }, { background: '#FFFFFF33', color: undefined }],
+    [{ bgColor: '#FFFFFF', textColor: '#BB365C' }, { background: '#FFFFFF', color: '#BB365C' }],
+  ])('writes over a picture on %j', (veil, style) => expect(veilStyle(veil)).toEqual(style))
 
   it('tells again whether it has something to show when the page brings a fresh record', async () => {
     const props = reactive({ component: item('a'), index: 0 })

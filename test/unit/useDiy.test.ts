@@ -1,6 +1,6 @@
 import { getCurrentInstance } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
-import { useDiy } from '@/diy/useDiy'
+import { readDesign, useDiy } from '@/diy/useDiy'
 import { useDiyStore } from '@/diy/store'
 import { goToPage } from '@/routing/navigation'
 import { openPage } from './support/framework'
@@ -95,11 +95,22 @@ describe('a page-builder page', () => {
 it.each([
   [{ pageStartBgColor: '#fff', bottomTabBar: { isShow: true } }, 'background-color:#fff;min-height:calc(var(--screen-height) - 50px);'],
   [{ bgUrl: 'https://img.test/a.png', bgHeightScale: 40 }, 'min-height:var(--screen-height);background-image:url("https://img.test/a.png");background-size: 100% 40%;'],
+  [{ pageStartBgColor: '#111', pageEndBgColor: '#222' }, 'background:linear-gradient(to bottom,#111,#222);min-height:var(--screen-height);'],
 ])('page style of %j', async (global, style) => {
   shop.trouble(record(JSON.stringify({ global, value: [] })))
   const { diy } = open('DIY_INDEX')
   await diy.reload()
   expect(diy.pageStyle()).toBe(style)
+})
+
+it('takes what staff have switched off out of a design, in whatever way a server writes it, and what is null', () => {
+  const switches = [false, 0, '0', true, 1, '1', null, undefined]
+  const value = switches.map((isShow, place) => ({ id: place, isShow, goodsStyle: null, list: [null, { title: null, control: '0' }], field: { value: 1 } }))
+  const read = readDesign({ value: JSON.stringify({ global: { copyright: { isShow: '0' } }, value }) })
+  expect(read.global.copyright).toEqual({ isShow: false })
+  expect(read.value.map(({ id, isShow }) => [id, isShow])).toEqual([[3, true], [4, true], [5, true], [6, undefined], [7, undefined]])
+  expect(read.value[0]).toMatchObject({ list: [{ control: false }], field: { value: 1 } })
+  expect(Object.keys(read.value[0]!)).not.toContain('goodsStyle')
 })
 
 it('previews a design without asking the server or navigating, until the page goes', () => {
@@ -119,6 +130,22 @@ it('previews a design without asking the server or navigating, until the page go
   expect(phone.asked('navigateTo')).toHaveLength(1)
   expect(diy.data.value).toEqual([])
   close()
+})
+
+it.each([
+  ['tel:400-820-6688', 'makePhoneCall', { phoneNumber: '4008206688' }],
+  ['www.shop.cn/sale?a=1', 'navigateTo', { url: '/app/pages/webview/index?src=https%253A%252F%252Fwww.shop.cn%252Fsale%253Fa%253D1' }],
+  ['//shop.cn', 'navigateTo', { url: '/app/pages/webview/index?src=https%253A%252F%252Fshop.cn' }],
+  ['app/pages/index/index', 'switchTab', { url: '/app/pages/index/index' }],
+])('a link to %s leads on', (url, call, asked) => {
+  useDiyStore().toRedirect({ name: '去看看', url })
+  expect(phone.asked(call)).toMatchObject([asked])
+})
+
+it('a guest can call from the member centre', () => {
+  uni.reLaunch({ url: '/app/pages/member/index' })
+  useDiyStore().toRedirect({ name: '客服', url: 'tel:4008206688' })
+  expect([phone.asked('makePhoneCall').length, phone.storage.get('loginBack')]).toEqual([1, undefined])
 })
 
 it('follows a widget\'s link; on the member centre a guest logs in first', async () => {
