@@ -47,7 +47,7 @@ export interface WriteOptions<Given, Reply> {
    * a page that is opened again shows what that one may have changed already. Nothing secret.
    */
   before?: (given: Given) => Partial<Given>
-  /** A success comes up in front of the member on whatever page they are. */
+  /** A success leads on by itself: who has left the page is led there, who is still on it knows of it once the page calls `settle`. */
   follows?: boolean
   /** The page stays, and may write again after a success. */
   repeats?: boolean
@@ -110,7 +110,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
     function done(data: Reply): Outcome<Reply> {
       const here = isHere()
       // Who has left the page doesn't know yet: the next attempt looks first.
-      if (here || (follows && login.holds())) doubt.settle()
+      if (follows ? !here && login.holds() : here) doubt.settle()
       finished.value = here && !repeats
       return { end: 'done', data, here }
     }

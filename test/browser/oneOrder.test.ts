@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, pay, type Shop, signIn, test, top } from './support/app'
+import { button, expect, pay, playAnswer, type Shop, signIn, test, top } from './support/app'
 
 const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
 
@@ -108,6 +108,21 @@ for (const kind of ['the cart', 'gift cards'] as const) {
     expect(await account(shop, kind)).toEqual(ordered)
   })
 }
+
+test('whose app ends while they pay is asked before they order the same again, and finds it paid', async ({ page, shop }) => {
+  await order(page, 'the point mall')
+  const ordered = await account(shop, 'the point mall')
+  await page.getByText('余额支付').click()
+  await playAnswer(page, 'pay', 'late')
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await expect.poll(() => shop.posts('pay')).toBe(1)
+  await checkouts['the point mall'].open(page)
+  await page.getByText('去看看').click()
+  await expect(top(page).getByText('待发货').last()).toBeVisible()
+  expect(await account(shop, 'the point mall')).toEqual(ordered)
+  // Who knows that and orders again wants another one.
+  await order(page, 'the point mall')
+})
 
 test('the next member gets nothing of an order whose login has ended, and buys on their own', async ({ page, shop }) => {
   await order(page, 'a goods page')

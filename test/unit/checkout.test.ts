@@ -157,6 +157,16 @@ describe('a checkout', () => {
     expect(phone.asked('redirectTo')).toMatchObject([{ url: `${DETAIL}?order_id=12` }])
   })
 
+  it('leads to the order when an earlier page has placed it meanwhile, and offers it no second time', async () => {
+    const { checkout } = await openPriced()
+    const later = await openPriced()
+    await checkout.submit()
+    void later.checkout.show()
+    await vi.waitFor(() => expect(phone.asked('redirectTo')).toMatchObject([{ url: `${DETAIL}?order_id=12` }]))
+    await later.checkout.submit()
+    expect([later.asked.length, later.create.mock.calls.length]).toEqual([1, 0])
+  })
+
   describe('that is opened again after its order', () => {
     const logIn = (member: number) => {
       phone.storage.set('wapToken', `member-${member}-x`).set('wap_member_id', member)
@@ -172,7 +182,9 @@ describe('a checkout', () => {
     }
     beforeEach(async () => {
       logIn(1)
-      await (await openPriced()).checkout.submit()
+      const { checkout } = await openPriced()
+      await checkout.submit()
+      checkout.leave()
     })
 
     it('leads there, and neither prices nor orders anything', async () => {
@@ -287,6 +299,7 @@ describe('a checkout', () => {
     await again.checkout.submit()
     // Who wants another one isn't asked again, neither for its price nor for its order.
     expect([again.create.mock.calls.length, phone.asked('showModal').length]).toEqual([1, 3])
+    again.checkout.leave()
     phone.storage.set('orderCreateData', { goods: 'bowl' })
     const next = await openPriced()
     expect([next.asked.length, phone.asked('showModal').length]).toEqual([1, 3])
@@ -305,6 +318,20 @@ describe('a checkout', () => {
     expect(phone.asked('showModal')).toEqual([])
     await next.checkout.submit()
     expect([next.create.mock.calls.length, phone.asked('showModal').length]).toEqual([1, questions])
+  })
+
+  it.each([
+    ['asks', 'the app had ended at its payment', false],
+    ['says nothing', 'the member had gone on from there', true],
+  ])('%s before the same goods are ordered anew, when %s', async (_, _when, goesOn) => {
+    const { checkout } = await openPriced()
+    await checkout.submit()
+    if (goesOn) checkout.leave()
+    phone.storage.set('orderCreateData', { goods: 'bowl' })
+    phone.answers.showModal = { confirm: false }
+    const next = openCheckout()
+    void next.checkout.show()
+    await vi.waitFor(() => expect([next.asked.length, phone.asked('showModal').length]).toEqual(goesOn ? [1, 0] : [0, 1]))
   })
 
   it('keeps showing what is being ordered, and prices what was changed meanwhile when that fails', async () => {

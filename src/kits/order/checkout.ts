@@ -269,6 +269,13 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
       return pay(created.value)
     }
     if (!filledRecord(handedOver)) return leaveEmpty()
+    created.value = keptHandover()?.since
+    // It came of an earlier page, and lay on top of this one until now.
+    if (created.value) {
+      state.value = 'ordered'
+      isOnTop = markPage()
+      return openOrder()
+    }
     if (address) return chooseAddress(address)
     if (options.everyShow || !priced.value) return priceAnew()
   }
@@ -333,10 +340,16 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     }
   }
 
+  /** What the phone keeps now; nothing when that is for another order. */
+  function keptHandover() {
+    const { ordered: since, ...now } = readHandover(options.handover)
+    return JSON.stringify(now) === JSON.stringify(handedOver) ? { since } : undefined
+  }
+
   /** Opened again after a login, a reload or a restart, the page leads to its order. What was handed over since is for another one. */
   function keepOrder(order: CreatedOrder, isHere: boolean) {
     created.value = order
-    if (isHere || JSON.stringify(readHandover(options.handover)) === JSON.stringify(handedOver)) {
+    if (isHere || keptHandover()) {
       memberRecord(options.handover).write({ ...handedOver, ordered: order })
     }
   }
@@ -368,6 +381,11 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     payment.value.open(trade_type, order_id, withQuery(options.page, orderQuery()))
   }
 
+  /** The page is gone, and its order known. Whose app ends at the payment doesn't know how that went: they are asked before they order the same again. */
+  function leave() {
+    if (created.value) order.settle(payload)
+  }
+
   return {
     payload, priced, state, money, created, choosingAddress, payment, keepForm,
     /** No price ever came: there is nothing to show. */
@@ -378,6 +396,6 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     /** Nothing can be submitted now. */
     unsettled,
     address: computed(() => filledRecord(priced.value && options.address?.(priced.value))),
-    price, priceSoon, priceAnew, waitFor, needs, chooseAddress, show, submit, openOrder,
+    price, priceSoon, priceAnew, waitFor, needs, chooseAddress, show, submit, openOrder, leave,
   }
 }
