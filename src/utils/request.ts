@@ -44,6 +44,8 @@ export interface RequestOptions {
   failureText?: string
   /** Whether the request changes something that can't simply be asked for again; by default all but GET do. */
   write?: boolean
+  /** Whether a member whose login has ended there is led to the login; by default for all but GET. */
+  asksLogin?: boolean
   /** For what somebody reads who hasn't agreed to the terms yet. */
   beforeConsent?: boolean
   /** Uploads only. */
@@ -100,7 +102,7 @@ export class ApiClient {
    */
   request<T>(method: Method, path: ApiPath, data: object = {}, options: RequestOptions = {}): Promise<ApiResponse<T>> {
     if (lacksConsent.value && !options.beforeConsent) return consent().then(() => this.request(method, path, data, options))
-    const { authToken, login = app.login(), silentFailure, timeout, showErrorMessage = true, showSuccessMessage, failureText, write = method !== 'GET' } = options
+    const { authToken, login = app.login(), silentFailure, timeout, showErrorMessage = true, showSuccessMessage, failureText, write = method !== 'GET', asksLogin = method !== 'GET' } = options
     if (!login.holds()) return Promise.reject(LOGIN_OVER)
     const header = this.requestInterceptors(authToken || login.token)
     const identity = this.captureIdentity(header, authToken)
@@ -109,7 +111,7 @@ export class ApiClient {
     const tellTime = askTime()
     /** Done for somebody who is gone, or has asked for something else since. */
     const isForNobody = () => !!options.login && method !== 'GET' && !login.holds()
-    const askLogin = method === 'GET' ? undefined : app.loginAsker()
+    const askLogin = asksLogin ? app.loginAsker() : undefined
     const wasOffline = (write || method !== 'GET') && isOffline()
 
     return new Promise((resolve, reject) => {

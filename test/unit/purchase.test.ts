@@ -66,13 +66,19 @@ it('takes the same choice for a new order once the first is paid', async () => {
 
 const pay = () => apiClient.post(path`pay`, { trade_type: 'recharge', trade_id: FIRST, type: 'wechatpay' }).then(() => apiClient.post(path`pay/notify/recharge/${FIRST}`))
 
+function refuse(confirm: boolean) {
+  shop.trouble({ path: 'pay/info/*', code: 0, msg: '订单不存在', times: 1 })
+  phone.answers.showModal = { confirm }
+}
+
 it.each<[string, () => unknown, unknown[]]>([
   ['still to be paid: its payment opens', () => {}, [1, FIRST, []]],
   ['paid, but nobody has read so: it comes up as paid', pay, [1, undefined, [expect.stringContaining('pay/result')]]],
   ['paid, and the result was read: a new one', () => pay().then(() => createPayResult().open('recharge', String(FIRST))), [2, FIRST + 1, []]],
   ['closed: a new one', () => shop.trouble({ path: `pay/info/recharge/${FIRST}`, data: { status: -1 } }), [2, FIRST + 1, []]],
   ['not to be read: nothing is ordered', () => shop.trouble({ path: 'pay/info/*', noAnswer: true }), [1, undefined, []]],
-  ['refused: nothing is ordered', () => shop.trouble({ path: 'pay/info/*', code: 0, msg: '系统繁忙' }), [1, undefined, []]],
+  ['refused: nothing is ordered', () => refuse(false), [1, undefined, []]],
+  ['refused, and the member wants another: a new one', () => refuse(true), [2, FIRST + 1, []]],
   ['another member\'s: a new one', () => nextMember(), [2, FIRST + 1, []]],
 ])('after a restart of the app the same choice finds its order %s', async (_, happens, outcome) => {
   phone.storage.set('wap_member_id', 1)

@@ -2,10 +2,11 @@ import { computed, ref } from 'vue'
 import { getPayInfo } from '@/api/pay'
 import { createWrite, type Outcome, type WriteOptions } from '@/hooks/createWrite'
 import { translate } from '@/locale'
+import type { Doubt } from '@/hooks/doubt'
 import { markPage } from '@/routing/currentPage'
 import { createBusy } from '@/utils/async'
 import { takeIdentity } from '@/stores/identity'
-import { SUCCESS, UNSENT, type ApiResponse } from '@/utils/reply'
+import { isRefusal, SUCCESS, UNSENT, type ApiResponse } from '@/utils/reply'
 import { openTrade, tradeThing } from '../pay/openTrade'
 import type { PaymentPopup } from '../pay/payment'
 
@@ -41,8 +42,9 @@ export function createPurchase<Given, Reply>({ trade, choice, ...write }: Purcha
 
   async function sendOnce(given: Given, chosen: string): Promise<ApiResponse<Reply>> {
     const matter = (things?.(given) ?? ['']).map(thing => `${typeof name === 'string' ? name : name(given)}:${thing}`)
-    const former = openTrade(...matter).before() as Ordered<Reply> | undefined
-    if (former && await comesFirst(former, chosen)) return { code: SUCCESS, msg: '', data: former.reply }
+    const open = openTrade(...matter)
+    const former = open.before() as Ordered<Reply> | undefined
+    if (former && await comesFirst(former, chosen, open)) return { code: SUCCESS, msg: '', data: former.reply }
     const answer = await send(given)
     const due = trade(answer.data)
     if (due) openTrade(...matter, tradeThing(due.trade_type, due.trade_id)).raise({ chosen, reply: answer.data })
@@ -50,13 +52,20 @@ export function createPurchase<Given, Reply>({ trade, choice, ...write }: Purcha
   }
 
   /** Whether the payment of an earlier order opens in place of a new one. */
-  async function comesFirst({ chosen: before, reply }: Ordered<Reply>, chosen: string): Promise<boolean> {
+  async function comesFirst({ chosen: before, reply }: Ordered<Reply>, chosen: string, open: Doubt): Promise<boolean> {
     const login = takeIdentity()
     const isOnTop = markPage()
     const { trade_type, trade_id } = trade(reply)!
+    const answer = await getPayInfo(trade_type, trade_id, {}, { timeout: LOOK_MS, failureText: translate('requestFail') })
+      .then(info => ({ info }), failure => ({ failure }))
     // Until the server tells how it stands nothing is ordered; the member reads that it didn't.
-    const info = await getPayInfo(trade_type, trade_id, {}, { timeout: LOOK_MS, failureText: translate('requestFail') }).catch(() => { throw UNSENT })
     if (!login.holds() || !isOnTop()) throw UNSENT
+    if ('failure' in answer) {
+      // It may never tell: an order that was deleted can't be read any more.
+      if (isRefusal(answer.failure) && await open.ask('write')) return false
+      throw UNSENT
+    }
+    const { info } = answer
     return info?.status === 2 || (info?.status === 1 && before === chosen)
   }
 
