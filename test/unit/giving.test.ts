@@ -73,6 +73,17 @@ it('a gift that was shared stays its friend\'s; the next one is new, and asks wh
   expect(gifts).toMatchObject([{ blessing: '愿你和毛孩子每天都开心' }, { blessing: '生日快乐，也祝它健康长大' }])
 })
 
+it('a card whose link a friend has is promised to another only after a question, also by who comes back to the page', async () => {
+  const share = async () => {
+    const { giving } = await open({ card_id: '1004' })
+    giving.chosen = 1
+    return (await giving.share())?.give_id
+  }
+  phone.answers.showModal = { confirm: false }
+  expect([await share(), phone.asked('showModal').length]).toEqual([expect.any(Number), 0])
+  expect([await share(), phone.asked('showModal').length]).toEqual([undefined, 1])
+})
+
 it('when friends have taken some of the cards, the next gift has those that are left', async () => {
   const { giving } = await open({ card_bag_id: '3001' })
   await giving.setNumbers({ give_num: 3, limit_num: 3 })

@@ -3,6 +3,7 @@ import { usePageRecord } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
 import type { LoadQuery } from '@/routing/currentPage'
 import { filledRecord } from '@/utils/json'
+import { memberRecord } from '@/utils/memberRecord'
 import { isRefusal } from '@/utils/request'
 import { askConfirm, showToast } from '@/utils/toast'
 import { giftcardApi, type PreparedGive } from './api'
@@ -26,10 +27,18 @@ export function useGiving(isAsked = () => true) {
   const numbers = shallowRef<GiveNumbers>()
   /** What the server has got last. */
   let last: { give_id: number; numbers?: GiveNumbers; blessing?: string } = { give_id: 0 }
-  /** Gifts that were shared, with the cards in each. They are their friends', and stay as they are. */
-  const out = new Map<number, number>()
+  /** Gifts that were shared, with the cards in each. They are their friends', and stay as they are. The phone keeps them for who comes back to give again. */
+  let out = new Map<number, number>()
   /** The cards that there were before the first of them. */
   let all = 0
+  let kept: ReturnType<typeof memberRecord<{ all: number; out: [number, number][] }>> | undefined
+
+  function recall({ card_id, card_bag_id }: LoadQuery) {
+    kept = memberRecord(card_bag_id ? `sharedBag:${card_bag_id}` : `sharedCard:${card_id}`)
+    const before = kept.read()
+    if (before) [all, out] = [before.all, new Map(before.out)]
+  }
+
   /** The member is about to share it, once more perhaps. */
   let isSharing = false
   let turn: Promise<unknown> = Promise.resolve()
@@ -54,6 +63,7 @@ export function useGiving(isAsked = () => true) {
   async function prepare(card: LoadQuery): Promise<Gift | null> {
     const { card_id = '', card_bag_id = '' } = card
     if (!isAsked() || (!card_id && !card_bag_id)) return null
+    if (!kept) recall(card)
     const asked = numbers.value
     const { blessing } = wish.value
     const isSettled = out.has(last.give_id) && !isSharing
@@ -107,6 +117,7 @@ export function useGiving(isAsked = () => true) {
     if (gift.blessing !== wish.value.blessing) return share()
     if (!out.size) all = Number(gift.to_use_count) || 1
     out.set(gift.give_id, cardsIn(asked))
+    kept?.write({ all, out: [...out] })
     return gift
   }
 
