@@ -162,6 +162,20 @@ for (const [card, plan, price] of [['svip_card', '月卡', 15], ['ai_member_card
   })
 }
 
+test('a login that ends as the payment opens is asked for at once, and leads back to the one order', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(purchase('svip_card'))
+  for (const ends of ['at the payment of a new order', 'at the look at that order', '']) {
+    if (ends) await shop.trouble({ path: 'pay/info/*', code: 401, times: 1 })
+    await agree(page)
+    await button(page, '立即开通').click()
+    if (ends) await signIn(page, 'linxia')
+  }
+  await pay(page, 'WeChat')
+  await expect(top(page).getByText('会员有效期至')).toBeVisible()
+  expect(await shop.posts('svip_card/order')).toBe(1)
+})
+
 test('a guest comes back from the login to the card that a friend shared, and names the friend', async ({ page, shop }) => {
   await page.goto(`${purchase('ai_member_card')}?card_id=2&invite_member_id=2&mid=2&from=ai_member_card`)
   await top(page).getByRole('radio', { name: '年度版' }).click()
