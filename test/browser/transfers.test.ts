@@ -152,6 +152,27 @@ test('a point transfer waits for its fee, which the same form opens again', asyn
   expect(await shop.log('xk_transfer/transfer_point')).toHaveLength(1)
 })
 
+test('points whose fee was paid without an answer don\'t go twice when the app is opened anew; to somebody else they go', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  const send = async (account: string) => {
+    await page.goto(`${PAGES}/transfer/point`)
+    await fill(page, account, '80')
+    await button(page, '确定').click()
+    await button(page, '确定转赠').click()
+  }
+  await send('zhouyi')
+  await page.getByText('余额支付').click()
+  await playAnswer(page, 'pay', 'late')
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await expect.poll(() => shop.posts('pay')).toBe(1)
+
+  await send('mimi')
+  await expect(page.getByRole('button', { name: '确认支付' })).toBeVisible()
+  await send('zhouyi')
+  await expect(page.getByText('支付成功')).toBeVisible()
+  expect([(await shop.log('xk_transfer/transfer_point')).length, (await shop.api<Held>('GET', 'member/member', undefined, 1)).point]).toEqual([2, 1200])
+})
+
 for (const how of ['told', 'lost'] as const) {
   test(`a coupon leaves the list when its transfer is ${how}`, async ({ page, shop, loginAs }) => {
     await loginAs(1)

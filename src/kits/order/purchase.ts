@@ -18,6 +18,8 @@ export interface PurchaseOptions<Given, Reply> extends Omit<WriteOptions<Given, 
    * that was paid without the member reading so comes up as paid. Left out, an order is known to its page only.
    */
   choice?: (given: Given) => string
+  /** What it brings, where `things` alone doesn't tell that: only an order for the same comes up in place of a new one. */
+  brings?: (given: Given) => string[]
 }
 
 const LOOK_MS = 8000
@@ -29,8 +31,8 @@ interface Ordered<Reply> { chosen: string; reply: Reply }
  * An order without a basket: a top-up, a member card. The page holds `PayPopup` under `payment`. Who closes it unpaid
  * stays on the page: the same choice again leads to the payment of the same order, another choice makes a new one.
  */
-export function createPurchase<Given, Reply>({ trade, choice, ...write }: PurchaseOptions<Given, Reply>) {
-  const { name, things, send } = write
+export function createPurchase<Given, Reply>({ trade, choice, brings, ...write }: PurchaseOptions<Given, Reply>) {
+  const { name, things = () => [''], send } = write
   const order = createWrite({ ...write, send: choice ? given => sendOnce(given, choice(given)) : send, repeats: true })
   const payment = ref<PaymentPopup>()
   const { busy, run } = createBusy()
@@ -41,7 +43,7 @@ export function createPurchase<Given, Reply>({ trade, choice, ...write }: Purcha
     last?.choice === JSON.stringify(given) && last.isMine() && (payment.value?.payInfo?.status ?? 1) === 1
 
   async function sendOnce(given: Given, chosen: string): Promise<ApiResponse<Reply>> {
-    const matter = (things?.(given) ?? ['']).map(thing => `${typeof name === 'string' ? name : name(given)}:${thing}`)
+    const matter = (brings ?? things)(given).map(thing => `${typeof name === 'string' ? name : name(given)}:${thing}`)
     const open = openTrade(...matter)
     const former = open.before() as Ordered<Reply> | undefined
     if (former && await comesFirst(former, chosen, open)) return { code: SUCCESS, msg: '', data: former.reply }

@@ -71,6 +71,8 @@ export function useTransfer({ way, exchange = false, coupon, records, isDone, do
     name: coupon ? ({ my_coupon_id }) => `${way.text}:${my_coupon_id}` : way.text,
     // Who gets it can be named in several ways.
     things: coupon ? undefined : ({ number }) => [String(Number(number))],
+    brings: ({ to_account, number }) => [`${Number(number)}:${to_account}`],
+    choice: () => '',
     send: given => sendTransfer(way, given),
     records,
     isDone,
