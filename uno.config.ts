@@ -99,6 +99,8 @@ export default defineConfig({
     // Page
     'page-ground': 'min-h-full bg-ground text-ink text-body',
     'safe-bottom': 'pb-[var(--bottom-inset)]',
+    // What brings a ground of its own reaches below the home line, where a page keeps room.
+    'ground-to-end': 'safe-bottom -mb-[var(--bottom-inset)]',
 
     // Parts of a page
     card: 'bg-card rounded-card p-lg',

@@ -188,3 +188,28 @@ test('harmony: without a network an order says that it wasn\'t sent', async ({ p
   await expect(button('确认支付')).toBeVisible()
   expect(await shop.posts('shop/order_create/create')).toBe(1)
 })
+
+/** Whether the element can be seen whole at the end of its page: neither a bar nor the home line lies over it. */
+const standsClear = (end: Element) => {
+  window.scrollTo(0, document.documentElement.scrollHeight)
+  const { left, bottom } = end.getBoundingClientRect()
+  return bottom <= innerHeight - 34 && end.contains(document.elementFromPoint(left + 5, bottom - 1))
+}
+
+test('ios: the end of each page stands clear of its bar and of the home line', async ({ page, baseURL }) => {
+  const { top, open } = await openPhone(page, 'ios', baseURL!, { wapToken: 'member-1-phone' })
+  await expect(top.getByText('今日好价')).toBeVisible()
+  const ends = {
+    'addon/shop/pages/goods/detail?goods_id=2': 'text=收到商品后请先核对外包装',
+    'addon/shop/pages/point/detail?id=1': 'text=兑换后积分不退换为现金',
+    'addon/pintuan/pages/goods/detail?pintuan_id=1': '.rich-text img',
+    'addon/pintuan/pages/goods/list': 'text=没有更多了',
+    'app/pages/index/diy?name=DIY_SAMPLES': 'text=备案号',
+    'app/pages/index/diy_form?form_id=2': 'text=提交',
+    'app/pages/index/index': 'text=猫咪为什么总爱守着窗台',
+  }
+  for (const [path, end] of Object.entries(ends)) {
+    await open(`/${path}`)
+    await expect.poll(() => top.locator(end).last().evaluate(standsClear), path).toBe(true)
+  }
+})
