@@ -1,3 +1,4 @@
+import { shallowRef, type Ref } from 'vue'
 import { inBrowser, onHarmony } from './build'
 
 export type SystemInfo = Partial<UniApp.GetSystemInfoResult>
@@ -10,12 +11,22 @@ export const readSystemInfo = (): SystemInfo => {
   }
 }
 
-let pageWidth = 0
-/** So many rpx in px. HarmonyOS's own answer counts the physical pixels of the screen. */
-export const rpxToPx = (rpx: number): number => {
-  if (!onHarmony()) return uni.upx2px(rpx)
-  pageWidth ||= readSystemInfo().windowWidth ?? 0
-  return pageWidth ? rpx * pageWidth / 750 : uni.upx2px(rpx)
+let pageWidth: Ref<number | undefined> | undefined
+
+function followWidth() {
+  const width = shallowRef(readSystemInfo().windowWidth)
+  uni.onWindowResize(({ size }) => { width.value = size.windowWidth })
+  return width
+}
+
+/**
+ * So many rpx in px. Read it where it is drawn: a foldable may be opened meanwhile. The framework by itself goes by the
+ * width at the app's start, on HarmonyOS by the physical pixels of the screen.
+ */
+export function rpxToPx(rpx: number): number {
+  pageWidth ??= followWidth()
+  // The published types lack the width.
+  return (uni.upx2px as (rpx: number, width?: number) => number)(rpx, pageWidth.value)
 }
 
 export type Device = 'android' | 'ios' | 'harmony' | 'browser'

@@ -213,3 +213,19 @@ test('ios: the end of each page stands clear of its bar and of the home line', a
     await expect.poll(() => top.locator(end).last().evaluate(standsClear), path).toBe(true)
   }
 })
+
+for (const device of ['android', 'harmony'] as const) {
+  test(`${device}: pages fill a foldable that is opened, and a link from elsewhere leads to its page`, async ({ page, baseURL }) => {
+    const { top, errors, open, resize, followLink } = await openPhone(page, device, baseURL!, { wapToken: 'member-1-phone' })
+    await expect(top.getByText('今日好价')).toBeVisible()
+    await open('/addon/seckill/pages/goods/list')
+    const first = top.getByText('云朵深睡窝 可拆洗').first()
+    await expect(first).toBeVisible()
+    await resize({ width: 720, height: 844 })
+    await first.click({ trial: true })
+
+    followLink('lanyushe://addon/shop/pages/goods/detail?goods_id=2')
+    await expect(top.getByText('剑麻猫爬架 三层').first()).toBeVisible()
+    expect(errors).toEqual([])
+  })
+}

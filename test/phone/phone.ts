@@ -88,7 +88,7 @@ interface Surroundings {
 /** Starts the built app. */
 export function startPhone(device: Device, { fetch, stored = {}, screen }: Surroundings) {
   const os = device === 'ios' ? 'iOS' : 'Android'
-  const { width, height } = screen?.size ?? { width: 390, height: 844 }
+  const size = screen?.size ?? { width: 390, height: 844 }
   const errors: string[] = screen?.errors ?? []
   const listeners: Record<string, Listener[]> = {}
   const events = { addEventListener: (name: string, listener: Listener) => void (listeners[name] ??= []).push(listener) }
@@ -101,9 +101,10 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
   const openView = (_path: string, id: string, style: ViewStyle = {}) => {
     const drawn = screen?.openView(id, style)
     if (!drawn) soon(() => fire('plusMessage', { data: { type: 'subscribeHandler', args: { type: 'onWebviewReady', data: {}, pageId: id } } }))
-    const methods = ['evalJS', 'setStyle', 'addEventListener', 'hide', 'close', 'endPullToRefresh'].map(name => [name, () => {}])
+    const methods = ['evalJS', 'setStyle', 'hide', 'close', 'endPullToRefresh'].map(name => [name, () => {}])
     return views[id] = {
       ...Object.fromEntries(methods),
+      addEventListener: (name: string, listener: Listener) => events.addEventListener(`page.${name}`, listener),
       ...drawn,
       id,
       children: () => [],
@@ -124,10 +125,13 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
 
   let running = true
   const storage = new Map(Object.entries(stored))
+  const runtime = withRest({ arguments: '', version: '1.0.0', quit: () => { running = false } })
+  /** How HarmonyOS tells the link that has opened the app. */
+  let entry: Pairs = {}
   const known: Pairs = {
-    screen: { scale: 3, getCurrentSize: () => ({ resolutionWidth: width, resolutionHeight: height }) },
+    screen: { scale: 3, getCurrentSize: () => ({ resolutionWidth: size.width, resolutionHeight: size.height }) },
     os: { name: os, version: '13.3', language: 'zh-CN' },
-    runtime: withRest({ arguments: '', version: '1.0.0', quit: () => { running = false } }),
+    runtime,
     navigator: withRest({
       // It tells so once, however often it is asked.
       closeSplashscreen() {
@@ -135,6 +139,7 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
         delete listeners.splashclosed
       },
       getSafeAreaInsets: () => ({ top: 47, bottom: 34, deviceBottom: 34 }),
+      getOrientation: () => 0,
       isImmersedStatusbar: () => true,
       getStatusbarHeight: () => 47,
       getStatusBarStyle: () => 'dark',
@@ -159,14 +164,14 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
   const system: Pairs = Object.fromEntries(PARTS.map(part => [part, known[part] ?? withRest({})]))
   if (device !== 'android') delete system.android
   const modules: Pairs = {
-    'plus': { getLanguage: () => 'zh-CN', getSystemInfoSync: () => ({ osName: device === 'harmony' ? 'harmonyos' : os.toLowerCase(), appVersion: '1.0.0', appVersionCode: '100' }) },
+    'plus': { ...device === 'harmony' && { getRedirectInfo: () => entry }, getLanguage: () => 'zh-CN', getSystemInfoSync: () => ({ osName: device === 'harmony' ? 'harmonyos' : os.toLowerCase(), appVersion: '1.0.0', appVersionCode: '100' }) },
     'globalEvent': events,
     'stream': { fetch: answer },
     'uni-tabview': withRest({ append: (_view: unknown, done: (result: Pairs) => void) => done({ code: 0 }) }),
   }
   const complain = (...told: unknown[]) => void errors.push(told.map(one => (one as Error | null)?.stack ?? String(one)).join(' '))
 
-  const weex = { requireModule: (name: string) => modules[name] ?? nothing, config: { env: { platform: os, scale: 3, deviceWidth: width * 3 } } }
+  const weex = { requireModule: (name: string) => modules[name] ?? nothing, config: { env: { platform: os, scale: 3, deviceWidth: size.width * 3 } } }
   const context = createContext({
     system,
     ...device !== 'harmony' && { plus: system },
@@ -177,7 +182,7 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
     console: { log() {}, debug() {}, warn: complain, error: complain },
     setTimeout: soon, clearTimeout, setInterval, clearInterval,
     vp2px: (length: number) => length * 3,
-    lpx2px: (length: number) => length / 720 * width * 3,
+    lpx2px: (length: number) => length / 720 * size.width * 3,
   })
   const run = (code: string): unknown => runInContext(code, context)
   const file = (name: string) => readFileSync(`${buildFor(device)}/${name}`, 'utf8')
@@ -201,6 +206,17 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
     setOnline(online: boolean) {
       screen!.online = online
       fire('netchange', {})
+    },
+    /** A foldable is opened, or the keyboard takes room from the page. */
+    tellSize(now: { width: number, height: number }) {
+      Object.assign(size, now)
+      fire('page.resize', now)
+    },
+    /** A link somewhere else on the phone leads to the app. */
+    followLink(link: string) {
+      runtime.arguments = link
+      entry = { appScheme: link, userAction: true }
+      fire(device === 'harmony' ? 'resume' : 'newintent', {})
     },
     /** The phone's own key. */
     goBack: () => fire('backbutton', {}),

@@ -189,8 +189,14 @@ export async function openPhone(page: Page, device: Device, shop: string, stored
   const browser = await page.context().newCDPSession(page)
   await browser.send('Emulation.setSafeAreaInsetsOverride', { insets: { top: 47, bottom: 34 } })
   await page.goto(`${folder}/`)
+  const phone = startPhone(device, { fetch: fetchFromShop, stored: { ...stored, ...hasAgreed && { privacy_agreed: '1' } }, screen })
   return {
-    ...startPhone(device, { fetch: fetchFromShop, stored: { ...stored, ...hasAgreed && { privacy_agreed: '1' } }, screen }),
+    ...phone,
+    /** Another room for the pages: a foldable is opened, or the keyboard comes. */
+    async resize(size: { width: number, height: number }) {
+      await page.setViewportSize(size)
+      phone.tellSize(size)
+    },
     /** The numbers that were called. */
     dialled,
     /** From now on the album has these, by their paths. */
