@@ -228,4 +228,20 @@ for (const device of ['android', 'harmony'] as const) {
     await expect(top.getByText('剑麻猫爬架 三层').first()).toBeVisible()
     expect(errors).toEqual([])
   })
+
+  test(`${device}: the keyboard hides nothing of the answer that one replies to`, async ({ page, baseURL }) => {
+    const { top, open, resize } = await openPhone(page, device, baseURL!, { wapToken: 'member-1-phone' })
+    await expect(top.getByText('今日好价')).toBeVisible()
+    await open('/addon/pet_ai/pages/ai-chat/index')
+    await top.locator('textarea').fill('豆豆吐了两次，要紧吗？')
+    await top.getByRole('button', { name: '发送消息' }).click()
+    const end = top.getByText('换粮七日过渡法')
+    // An answer that has just come is still on its way to the top: whoever is as quick opens the keyboard again.
+    await expect(async () => {
+      await resize({ width: 390, height: 844 })
+      await expect(end).toBeInViewport()
+      await resize({ width: 390, height: 500 })
+      await expect(end).toBeInViewport({ timeout: 1000 })
+    }).toPass({ timeout: 20_000 })
+  })
 }
