@@ -91,18 +91,21 @@ describe('recording a sound', () => {
     vi.unstubAllGlobals()
   })
 
-  it.each([[true, ['bark.mp3'], ['麦克风权限使用说明']], [false, [], ['麦克风权限使用说明', '麦克风权限未开启']]])('with leave %s', async (allows, sounds, modals) => {
+  it.each([[true, ['silence', 'bark.mp3'], ['麦克风权限使用说明']], [false, [], ['麦克风权限使用说明', '麦克风权限未开启']]])('with leave %s', async (allows, sounds, modals) => {
     android.allows = allows
     phone.answers.showModal = { confirm: true }
     const told: Record<string, (news?: object) => void> = {}
     const listen = (name: string) => (run: () => void) => { told[name] = run }
     Object.assign(uni, { getRecorderManager: () => ({
       onStart: listen('start'), onStop: listen('stop'), onError: listen('error'),
-      start: () => told.start!(),
+      start() {
+        expect(recorded).toEqual(['silence'])
+        told.start!()
+      },
       stop: () => told.stop!({ tempFilePath: 'bark.mp3' }),
     }) })
     const recorded: string[] = []
-    const { page: recorder, fire } = openPage(() => useSoundRecorder(path => recorded.push(path)))
+    const { page: recorder, fire } = openPage(() => useSoundRecorder(path => recorded.push(path), () => recorded.push('silence')))
     const done = recorder.start()
     if (allows) await vi.waitFor(() => expect(recorder.listening.value).toBe(true))
     // The microphone goes off with the page.

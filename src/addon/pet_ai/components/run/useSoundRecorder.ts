@@ -8,8 +8,8 @@ import { showToast } from '@/utils/toast'
 
 export const MOST_SECONDS = 30
 
-/** Records a sound; the microphone is on only while its page shows. */
-export function useSoundRecorder(recorded: (path: string) => void) {
+/** Records a sound; the microphone is on only while its page shows. It would hear what still plays: `silence` ends that. */
+export function useSoundRecorder(recorded: (path: string) => void, silence: () => void) {
   const shown = usePageShown()
   const listening = ref(false)
   const seconds = ref(0)
@@ -28,6 +28,7 @@ export function useSoundRecorder(recorded: (path: string) => void) {
 
   async function record() {
     if (await leaveFor('microphone') !== 'granted') return
+    silence()
     try {
       recording = recordSound(MOST_SECONDS, count)
       recorded(await recording.sound)
