@@ -118,7 +118,7 @@ export function useLocation(enabled = true) {
       else if ((await getPermissionStatus('location')) !== 'granted') {
         const shown = await reportPermissionDenied('location', options.deniedContent)
         if (!shown) showToast('未开启位置权限，请在系统设置中开启后重试')
-      }
+      } else showToast('没有找到当前位置，请稍后再试')
       return { ok: false }
     }
   }

@@ -3,6 +3,7 @@
 // and a test plays a phone with `vi.stubEnv('UNI_PLATFORM', 'app')`.
 import { inBrowser } from './build'
 import { call, inTime, QUESTION_WAIT } from './call'
+import { fromChinaMap } from './chinaMap'
 import { device } from './system'
 
 export interface Position {
@@ -10,8 +11,16 @@ export interface Position {
   longitude: number
 }
 
-/** Without a map service a phone knows no other coordinates than its own. */
-export const readPosition = (): Promise<Position> => (inBrowser() ? positionOfBrowser() : inTime(call(settle => uni.getLocation(settle)), QUESTION_WAIT))
+export const readPosition = (): Promise<Position> =>
+  inBrowser() ? positionOfBrowser() : device() === 'android' ? positionOfAndroid() : inTime(locate('wgs84'), QUESTION_WAIT)
+
+const locate = (type: 'wgs84' | 'gcj02') => call<Position>(settle => uni.getLocation({ type, ...settle }))
+
+/** Under the sky a phone may need so long. */
+const SKY_WAIT = 20_000
+
+/** Many Androids in China can't find themselves, Huawei's among them: there the map service does, if it has a key. It tells the place as Chinese maps show it. */
+const positionOfAndroid = () => inTime(locate('gcj02')).then(fromChinaMap, () => inTime(locate('wgs84'), SKY_WAIT))
 
 const positionOfBrowser = () =>
   new Promise<Position>((resolve, reject) => {

@@ -9,11 +9,18 @@ import { phone, shop } from './support/phone'
 
 const MINUTE = 60_000
 
+type Locate = (options: UniApp.GetLocationOptions) => void
+const { getLocation } = uni
+/** Without a map service a phone knows no places as Chinese maps show them. */
+const locateBy = (bySystem: Locate, byMap: Locate = ({ fail }) => fail?.({ errMsg: 'getLocation:fail' })) =>
+  Object.assign(uni, { getLocation: (options: UniApp.GetLocationOptions) => (options.type === 'gcj02' ? byMap : bySystem)(options) })
+
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.parse('2026-05-01T10:00:00+08:00') })
   playAndroid()
   android.setting = 'authorized'
   phone.answers.getLocation = { latitude: 30.274, longitude: 120.155 }
+  locateBy(getLocation)
 })
 afterEach(() => {
   vi.runAllTimers()
@@ -74,8 +81,7 @@ describe('the located address', () => {
 
   it('a phone that never answers holds nobody up, and its late answer gives way to a newer one', async () => {
     const answers: ((position: object) => void)[] = []
-    const { getLocation } = uni
-    Object.assign(uni, { getLocation: ({ success }: { success: (position: object) => void }) => void answers.push(success) })
+    locateBy(({ success }) => void answers.push(success as (position: object) => void))
     const { page } = openPage(() => useLocation())
     void page.refresh()
     await vi.advanceTimersByTimeAsync(14_000)
@@ -90,7 +96,6 @@ describe('the located address', () => {
     answers[0]({ latitude: 1, longitude: 1 })
     await settle()
     expect(stored()?.latitude).toBe('2')
-    Object.assign(uni, { getLocation })
   })
 })
 
@@ -139,22 +144,32 @@ describe('a point picked on the map', () => {
 it.each([
   ['the service is off', 'LOCATIONSWITCHOFF', 'authorized', ['定位服务未开启'], []],
   ['leave was taken back meanwhile', 'auth deny', 'denied', ['位置权限未开启'], []],
-  ['for no known reason', 'timeout', 'authorized', [], []],
+  ['for no known reason', 'timeout', 'authorized', [], ['没有找到当前位置，请稍后再试']],
 ])('a position that fails because %s', async (_name, message, setting, shows, toasts) => {
   Object.assign(uni, { getSystemSetting: () => ({}) })
   phone.storage.set('permission_asked_locationAuthorized', true)
   phone.answers.showModal = { confirm: false }
-  const { getLocation } = uni
-  Object.assign(uni, {
-    getLocation: ({ fail }: { fail: (failure: object) => void }) => {
-      android.setting = setting as 'denied'
-      fail({ errMsg: `getLocation:fail ${message}` })
-    },
+  locateBy(({ fail }) => {
+    android.setting = setting as 'denied'
+    fail?.({ errMsg: `getLocation:fail ${message}` })
   })
   expect(await openPage(() => useLocation()).page.ensure()).toEqual({ ok: false })
-  Object.assign(uni, { getLocation })
   expect(phone.asked('showModal').map(({ title }) => title)).toEqual(shows)
   expect(phone.toasts()).toEqual(toasts)
+})
+
+it('the map service finds a phone that can\'t find itself', async () => {
+  const silent = vi.fn<Locate>()
+  locateBy(silent, ({ success }) => success?.({ latitude: 30.27167, longitude: 120.15969 } as UniApp.GetLocationSuccess))
+  expect(await openPage(() => useLocation()).page.ensure()).toEqual({ ok: true, latitude: expect.closeTo(30.274, 4), longitude: expect.closeTo(120.155, 4) })
+  expect(silent).not.toHaveBeenCalled()
+})
+
+it('a phone that never answers says so after a while', async () => {
+  locateBy(() => {}, () => {})
+  const asked = openPage(() => useLocation()).page.ensure()
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect([await asked, phone.toasts()]).toEqual([{ ok: false }, ['没有找到当前位置，请稍后再试']])
 })
 
 it('a phone without a map service finds the nearest store: the shop counts from where Chinese maps put it', async () => {

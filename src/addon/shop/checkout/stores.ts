@@ -1,7 +1,7 @@
 import { readPosition } from '@/platform/location'
 import type { AddressInfo } from '@/stores/system/place'
 import { withDeadline } from '@/utils/async'
-import { toChinaMap } from '@/utils/chinaMap'
+import { toChinaMap } from '@/platform/chinaMap'
 import { readJson } from '@/utils/json'
 import { checkLocationPermission } from '@/utils/permission'
 import { apiClient, path } from '@/utils/request'

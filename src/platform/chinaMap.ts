@@ -1,4 +1,4 @@
-import type { Position } from '@/platform/location'
+import type { Position } from './location'
 
 /** Half of the longer and the flatness of the ellipsoid that the shift is made with. */
 const RADIUS = 6378245
@@ -24,4 +24,10 @@ export function toChinaMap({ latitude, longitude }: Position): Position {
     latitude: latitude + (north * 180 * bend * sqrt(bend)) / (RADIUS * (1 - FLATNESS) * PI),
     longitude: longitude + (east * 180 * sqrt(bend)) / (RADIUS * cos(angle) * PI),
   }
+}
+
+/** The way back, right to some two metres. */
+export function fromChinaMap(shown: Position): Position {
+  const { latitude, longitude } = toChinaMap(shown)
+  return { latitude: 2 * shown.latitude - latitude, longitude: 2 * shown.longitude - longitude }
 }
