@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { translate } from '@/locale'
-import { failureNumber, NOT_INSTALLED } from '@/platform/call'
+import { failureNumber, isGivenUp, NOT_INSTALLED } from '@/platform/call'
 import { shareToWechat } from '@/platform/share'
 import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'
@@ -141,15 +141,17 @@ export function useShare() {
     return link.startsWith('/') ? (system.site?.wap_url ?? '') + link : link
   }
 
+  /** What has no picture of its own goes under the shop's sign. */
+  const shopSign = () => picture(system.site?.front_end_icon || system.site?.front_end_logo)
+
   const webLink = () => {
     const { title, desc, imgUrl } = system.shareOptions.wechatOptions
-    return { type: 0 as const, href: siteLink(), title: title ?? '', summary: desc, imageUrl: imgUrl ?? '' }
+    return { type: 0 as const, href: siteLink(), title: title ?? '', summary: desc, imageUrl: imgUrl || shopSign() }
   }
 
   const shared = () => system.shareCallback?.()
-  /** Who gives a share up knows it; a phone without WeChat has to say so. */
   const notShared = (failure: unknown) => {
-    if (failureNumber(failure) === NOT_INSTALLED) showToast(translate('shareNoWechat'))
+    if (!isGivenUp(failure)) showToast(translate(failureNumber(failure) === NOT_INSTALLED ? 'shareNoWechat' : 'shareNotNow'))
   }
 
   /** To a chat: as a card of the mini-program where there is one, else as a link. */
@@ -160,7 +162,7 @@ export function useShare() {
     const card = weappOptions.title && id && {
       type: 5 as const,
       title: weappOptions.title,
-      imageUrl: weappOptions.imageUrl ?? '',
+      imageUrl: weappOptions.imageUrl || shopSign(),
       miniProgram: { id, path: weappOptions.path ?? '', type: 0 as const, webUrl: siteLink() },
     }
     await shareToWechat({ scene: 'WXSceneSession', ...(card || webLink()) }).then(shared, notShared)

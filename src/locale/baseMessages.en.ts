@@ -94,6 +94,8 @@ export const enBaseMessages = {
     incompletePay: 'Not paid yet',
     goOn: 'Pay',
     notHavePayType: 'No payment method available',
+    noWechat: 'WeChat is not installed. Please pay another way',
+    wechatFailed: 'The WeChat payment didn\'t go through. Please try again, or pay another way',
     notNow: 'Not now',
     notObtainedInfo: 'Payment information not found',
     orderInfo: 'Order',

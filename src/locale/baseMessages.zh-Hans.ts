@@ -31,6 +31,8 @@ export const zhHansBaseMessages = {
     incompletePay: '未完成支付',
     goOn: '继续支付',
     notHavePayType: '暂无可用的支付方式',
+    noWechat: '未安装微信，请换一种支付方式',
+    wechatFailed: '微信支付没有完成，请重试或换一种支付方式',
     notNow: '先不支付',
     notObtainedInfo: '未获取到支付信息',
     orderInfo: '订单信息',

@@ -43,5 +43,8 @@ export const failureNumber = (error: unknown) => {
 /** The phone's number for an app that isn't there. */
 export const NOT_INSTALLED = -8
 
+/** Whether the member turned back in WeChat: they know it. */
+export const isGivenUp = (error: unknown) => failureNumber(error) === -2 || /cancel|取消|:-2\]/i.test(failureText(error))
+
 /** Phones add the cause to a failure, in the system's own words: "abort statusCode:0 …", "SocketTimeout", "连接超时". */
 export const TIMED_OUT = /timed?\s*out|超时/i

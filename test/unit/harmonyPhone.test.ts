@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useScanPage } from '@/app/pages/scan/useScanPage'
 import { openAudio } from '@/platform/audio'
 import { fileSize } from '@/platform/files'
+import { shareToWechat } from '@/platform/share'
 import { callPhone } from '@/utils/callPhone'
 import { chooseVideo } from '@/utils/mediaPicker'
 import { openPage } from './support/framework'
@@ -36,6 +37,21 @@ it('scans without a question about the camera', async () => {
   openPage(useScanPage).fire('onLoad')
   await vi.advanceTimersByTimeAsync(600)
   expect([phone.asked('showModal').length, phone.asked('scanCode').length]).toEqual([0, 1])
+})
+
+it.each([
+  ['cat.png', 90, 'file://cache/cat.png'],
+  ['cat.png', 101, 'file://cache/small.jpg'],
+  ['cat.webp', 20, 'file://cache/small.jpg'],
+])('%s of %i KB goes to WeChat as a picture that it takes', async (name, kilobytes, imageUrl) => {
+  Object.assign(uni, { env: { USER_DATA_PATH: 'file://data' }, getFileSystemManager: () => ({ copyFile: ({ success }: { success: () => void }) => success() }) })
+  Object.assign(phone.answers, {
+    downloadFile: { tempFilePath: `file://cache/${name}`, statusCode: 200 },
+    getFileInfo: { size: kilobytes * 1024 },
+    compressImage: { tempFilePath: 'file://cache/small.jpg' },
+  })
+  await shareToWechat({ scene: 'WXSceneSession', type: 0, title: '猫爬架', href: 'https://shop.test', imageUrl: `https://shop.test/${name}` })
+  expect(phone.asked('share')).toMatchObject([{ type: 0, imageUrl }])
 })
 
 it('a film from the album has as many bytes as the album tells in KB', async () => {

@@ -102,6 +102,14 @@ describe('paying', () => {
     expect([phone.toasts(), payment.busy.value, payment.shown.value, payment.told]).toEqual([[], false, true, []])
   })
 
+  it.each([[-8, '未安装微信，请换一种支付方式'], [-1, '微信支付没有完成，请重试或换一种支付方式']])('tells why WeChat failed (%i)', async (code, text) => {
+    phone.answers.requestPayment = Object.assign(new Error('General errors'), { code })
+    const payment = popup()
+    await payment.open('demo', 2)
+    await payment.confirm()
+    expect([phone.toasts(), payment.busy.value]).toEqual([[text], false])
+  })
+
   it.each([['余额不足', '余额不足'], ['', '支付宝调起失败']])('tells why Alipay failed (%s)', async (reason, text) => {
     uni.requestPayment = (options: UniApp.RequestPaymentOptions) => void options.fail?.({ errMsg: `requestPayment:fail ${reason}` })
     const payment = popup()

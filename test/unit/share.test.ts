@@ -101,23 +101,24 @@ it('adds where a share comes from once', () => {
   })
 })
 
-it('hands a card to WeChat where the shop has a mini-program, else a link, and then calls back', async () => {
+it('hands a card to WeChat where the shop has a mini-program, else a link, under the shop\'s sign, and then calls back', async () => {
   const callback = vi.fn()
   const { setShare, onShareAppMessage, onShareTimeline } = useShare()
   await onShareAppMessage()
   const { site } = useSystemStore()
   useSystemStore().site = null
   setShare({ weapp: { title: '卡片', callback }, wechat: { title: '链接', desc: '说明' }, isStop: true })
-  useSystemStore().site = site
+  useSystemStore().site = { ...site, front_end_logo: 'upload/logo.png' }
   await onShareAppMessage()
   useSystemStore().appConfig.weapp_original = 'gh_1'
   await onShareAppMessage()
   await onShareTimeline()
   const href = `https://shop.test${LIST}?${query}`
+  const imageUrl = expect.stringContaining('upload/logo.png')
   expect(phone.asked('share')).toMatchObject([
-    { scene: 'WXSceneSession', type: 0, title: '链接', summary: '说明', href },
-    { scene: 'WXSceneSession', type: 5, title: '卡片', miniProgram: { id: 'gh_1', path: `${LIST}?${query}`, type: 0, webUrl: href } },
-    { scene: 'WXSceneTimeline', type: 0, title: '链接' },
+    { scene: 'WXSceneSession', type: 0, title: '链接', summary: '说明', href, imageUrl },
+    { scene: 'WXSceneSession', type: 5, title: '卡片', miniProgram: { id: 'gh_1', path: `${LIST}?${query}`, type: 0, webUrl: href }, imageUrl },
+    { scene: 'WXSceneTimeline', type: 0, title: '链接', imageUrl },
   ])
   expect(callback).toHaveBeenCalledTimes(3)
 
@@ -126,12 +127,13 @@ it('hands a card to WeChat where the shop has a mini-program, else a link, and t
   expect(callback).toHaveBeenCalledTimes(3)
 })
 
-it('says so when the phone has no WeChat, and nothing when the member gives the share up', async () => {
+it('says why nothing was shared, unless the member gave it up; a shop without a sign shares words', async () => {
   const { setShare, onShareAppMessage } = useShare()
   setShare({ wechat: { title: '链接' }, isStop: true })
-  for (const code of [-2, -8]) {
+  for (const code of [-2, -8, -3]) {
     phone.answers.share = Object.assign(new Error('share:fail'), { code })
     await onShareAppMessage()
   }
-  expect(phone.toasts()).toEqual(['未安装微信，无法分享'])
+  expect(phone.toasts()).toEqual(['未安装微信，无法分享', '暂时无法分享，请稍后再试'])
+  expect(phone.asked('share')[0]).toMatchObject({ type: 1, summary: `链接 https://shop.test${LIST}?${query}` })
 })

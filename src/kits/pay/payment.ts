@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { translate } from '@/locale'
 import { untilReturn } from '@/platform/away'
-import { failureText } from '@/platform/call'
+import { failureNumber, failureText, isGivenUp, NOT_INSTALLED } from '@/platform/call'
 import { payWith, type PreparedPayment } from '@/platform/payment'
 import { createTicket } from '@/utils/async'
 import { getToken, markPage } from '@/routing/currentPage'
@@ -164,7 +164,7 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
         if (await isPaid(info)) return findPaid(info, mine)
         // Who only had a look at the app may still go back and pay.
         payment.then(() => finish(info, mine), () => {})
-        if (type === 'alipay' && mine.isLatest()) tellAlipayFailure(failure)
+        if (mine.isLatest()) (type === 'alipay' ? tellAlipayFailure : tellWechatFailure)(failure)
         return free()
       }
     } else {
@@ -252,6 +252,11 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
 }
 
 const keepReturnPage = (url: string) => uni.setStorageSync('payReturn', encodeURIComponent(url))
+
+/** WeChat's own reasons are codes, or English. */
+function tellWechatFailure(failure: unknown) {
+  if (!isGivenUp(failure)) showToast(translate(failureNumber(failure) === NOT_INSTALLED ? 'pay.noWechat' : 'pay.wechatFailed'))
+}
 
 function tellAlipayFailure(failure: unknown) {
   const title = failureText(failure).replace('requestPayment:fail ', '') || '支付宝调起失败'
