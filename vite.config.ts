@@ -3,7 +3,7 @@ import uniModule from '@dcloudio/vite-plugin-uni'
 import UnoCSS from 'unocss/vite'
 import { defineConfig } from 'vite'
 import { demoShop } from './demo/plugin'
-import { agreementLinks } from './scripts/build/agreementLinks'
+import { androidFiles } from './scripts/build/androidFiles'
 import { contentPolicy } from './scripts/build/contentPolicy'
 import { elementChanges } from './scripts/build/elements'
 import { frameworkPieces } from './scripts/build/frameworkPieces'
@@ -34,7 +34,7 @@ export default defineConfig({
     UnoCSS(),
     onePieceForPhones,
     quickStart,
-    agreementLinks(),
+    androidFiles(),
     phonePages(),
     contentPolicy,
   ],

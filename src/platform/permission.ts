@@ -12,7 +12,7 @@ export type Authorization = 'authorized' | 'denied' | 'config error' | 'not dete
 
 const askedKey = (field: AuthorizationField) => `permission_asked_${field}`
 
-/** Off iOS "denied" also stands for a permission never asked for; only an answered request makes it a refusal. */
+/** Off iOS "denied" also stands for a permission never asked for, or given for that one time; only a refused request makes it a refusal. */
 export const readAuthorization = async (field: AuthorizationField): Promise<Authorization> => {
   if (inBrowser()) return browserAuthorization(field)
   // From Android 12 on members may give their approximate place alone.
@@ -72,8 +72,9 @@ export const holdsAndroidPermission = (permission: string): boolean | undefined 
 export const askAndroid = async (field: AuthorizationField, permissions: string[]): Promise<string[]> => {
   if (!androidActivity()) return []
   const { deniedPresent = [], deniedAlways = [] } = await requestPermissions(permissions)
-  uni.setStorageSync(askedKey(field), true)
-  return [...deniedPresent, ...deniedAlways]
+  const refused = [...deniedPresent, ...deniedAlways]
+  uni.setStorageSync(askedKey(field), refused.length === permissions.length)
+  return refused
 }
 
 const requestPermissions = (permissions: string[]) =>

@@ -99,6 +99,14 @@ describe('a permission is wanted', () => {
     expect(await reading).toBe(false)
   })
 
+  it('leave that was given for one time is asked for again', async () => {
+    phone.answers.showModal = { confirm: true }
+    expect(await ensurePermission('camera')).toBe(true)
+    android.setting = 'denied'
+    expect(await ensurePermission('camera')).toBe(true)
+    expect([android.asked.length, modals()]).toEqual([2, ['相机权限申请', '相机权限申请']])
+  })
+
   it('an approximate place is a place', async () => {
     phone.answers.showModal = { confirm: true }
     android.without = ['android.permission.ACCESS_FINE_LOCATION']
