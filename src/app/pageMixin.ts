@@ -1,6 +1,7 @@
 import { watch, type App, type ComponentPublicInstance } from 'vue'
 import { leaveErrands } from '@/platform/away'
 import { inBrowser } from '@/platform/build'
+import { takeTextsAnew } from '@/locale/localeLoader'
 import { useSystemStore } from '@/stores/system'
 import { getCurrentRoute, getPageStack, getToken, getTopPage, type LoadQuery } from '@/routing/currentPage'
 import { readJson } from '@/utils/json'
@@ -19,6 +20,7 @@ function onPageShow() {
   if (!route) return
   leaveErrands()
   useSystemStore().currRoute = route
+  takeTextsAnew(getTopPage()!)
   learnMember()
   leaveQuestion()
   const path = `/${route}`

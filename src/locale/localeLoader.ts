@@ -1,10 +1,23 @@
-import { shallowRef, type App } from 'vue'
+import { shallowRef, triggerRef, type App } from 'vue'
 import { defaultLocale, isAtHand, normalizeLocale, type Locale } from './messages'
 
 const STORAGE_KEY = 'app_locale'
 
 /** The language that pages are drawn in; labels follow it. */
 export const currentLocale = shallowRef(defaultLocale)
+
+let changes = 0
+/** How often it had changed when each page showed last. */
+const shownAfter = new WeakMap<object, number>()
+
+/**
+ * For a page that shows. What it computes can't tell whose texts are meant, and takes those of the page on top: of another
+ * one, when the language changed there. Now it is this one.
+ */
+export function takeTextsAnew(page: object) {
+  if ((shownAfter.get(page) ?? changes) !== changes) triggerRef(currentLocale)
+  shownAfter.set(page, changes)
+}
 
 declare const __uniConfig: { locales: Record<Locale, object> }
 
@@ -20,6 +33,7 @@ export const localeLoader = {
     const locale = normalizeLocale(lang)
     if (!isAtHand(locale)) await fetchEnglish()
     currentLocale.value = locale
+    changes++
     uni.setStorageSync(STORAGE_KEY, locale)
     this.syncPlatformLocale()
   },

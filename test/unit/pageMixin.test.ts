@@ -1,5 +1,6 @@
-import { nextTick, type App } from 'vue'
+import { computed, nextTick, type App } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { localeLoader, translate } from '@/locale'
 import { useMemberStore } from '@/stores/member'
 import { useSiteConfigStore } from '@/stores/siteConfig'
 import { useSystemStore } from '@/stores/system'
@@ -35,6 +36,22 @@ it('does the steps of a page at every change of page or query, and not when the 
   await vi.waitFor(() => expect(visits()).toEqual([
     { route: `/${home}`, params: '{}', pre_route: home }, goods('5'), goods('9'), goods('5'),
   ]))
+})
+
+it('what a page has computed while the language changed on another one is its own text when it shows', async () => {
+  uni.navigateTo({ url: '/app/pages/scan/index' })
+  pageHooks.onShow()
+  const title = computed(() => translate('scan.title'))
+  expect(title.value).toBe('扫一扫')
+  uni.navigateTo({ url: '/app/pages/setting/index' })
+  pageHooks.onShow()
+  await localeLoader.setI18nLanguage('en')
+  // Before its page is drawn again.
+  void title.value
+  uni.navigateBack()
+  pageHooks.onShow()
+  expect(title.value).toBe('Scan')
+  await localeLoader.setI18nLanguage('zh-Hans')
 })
 
 it('reports no visit of a guest', async () => {
