@@ -6,6 +6,7 @@ import { getStartPage } from '@/diy/startPage'
 import { nameOfWidget } from '@/diy/widgetName'
 import { boxStyle, buttonStyle, veilStyle } from '@/diy/widget/style'
 import { reportShown, useWidget } from '@/diy/widget/useWidget'
+import { memberFigures } from '@/diy/widget/memberFigures'
 import { useWidgetData } from '@/diy/widget/useWidgetData'
 import { readWebAddress } from '@/app/pages/webview/webAddress'
 import { useDiyStore } from '@/diy/store'
@@ -53,6 +54,13 @@ describe('the renderer', () => {
     expect(pulled(item('a', { margin: { top: 10, bottom: 0, both: 0 } }))).toEqual({ marginTop: '0', marginBottom: '0' })
     expect(pulled(item('a'))).toEqual({ marginTop: '0', marginBottom: '0' })
   })
+})
+
+it('who has no points has 0 of them; of a guest nobody knows', () => {
+  const points = () => memberFigures(['point'])[0]!.value
+  expect(points()).toBeNull()
+  useMemberStore().info = { member_id: 1 }
+  expect(points()).toBe(0)
 })
 
 describe('a widget', () => {
@@ -165,10 +173,11 @@ describe('a widget', () => {
       const { data, refresh } = open(true)
       await refresh()
       expect(requests()).toBe(0)
+      // A login that comes while the page is open.
       await useMemberStore().setToken('member-1-test')
+      await vi.waitFor(() => expect(data.value).toHaveLength(6))
       await refresh()
-      await refresh()
-      expect([requests(), data.value?.length]).toEqual([2, 6])
+      expect(requests()).toBe(2)
       const late = refresh()
       useMemberStore().logout()
       expect(data.value).toBeUndefined()

@@ -8,7 +8,7 @@ export function memberFigures(accounts: string[]): MemberFigure[] {
   const info = useMemberStore().holdings
   const known: Record<string, MemberFigure> = {
     balance: { text: translate('balance'), value: info && formatMoney(Number(info.balance ?? 0) + Number(info.money ?? 0)), url: '/app/pages/member/balance' },
-    point: { text: translate('point'), value: info?.point, url: '/app/pages/member/point' },
+    point: { text: translate('point'), value: info && (info.point || 0), url: '/app/pages/member/point' },
     commission: { text: translate('commission'), value: info && formatMoney(info.commission ?? 0), url: '/app/pages/member/commission' },
   }
   return accounts.flatMap(account => known[account] ?? [])

@@ -1,6 +1,8 @@
-import { inject, type InjectionKey, onBeforeMount, onUnmounted, ref, shallowRef, watch } from 'vue'
+import { inject, type InjectionKey, nextTick, onBeforeMount, onUnmounted, ref, shallowRef, watch } from 'vue'
 import { useDiyStore } from '@/diy/store'
 import { registerRead } from '@/hooks/pageReads'
+import { usePageShown } from '@/hooks/usePageShown'
+import { isStale } from '@/routing/navigation'
 import { useMemberStore } from '@/stores/member'
 import { createTicket } from '@/utils/async'
 import { takeIdentity } from '@/stores/identity'
@@ -77,10 +79,13 @@ export function useWidgetData<Query, Data>({ query, load, sample, ofMember, live
   if (ofMember) {
     // The numbers go with their member, and so does an answer that is still under way.
     const member = useMemberStore()
+    const shown = usePageShown()
     watch(() => member.token, () => {
       ticket.take()
       data.value = undefined
       loading.value = false
+      // A login that comes late finds its page open; any other page reads them when it shows.
+      void nextTick(() => { if (shown.value && !isStale()) void refresh() })
     }, { flush: 'sync' })
   }
 
