@@ -21,7 +21,7 @@ const tabPages = new Set(pagesConfig.tabBar.list.map(tab => `/${tab.pagePath}`))
 export const getNeedLoginPages = (): string[] => [...needLogin]
 
 /** The server writes some paths without the "/" in front, which the framework would read as relative ones. */
-export const fromRoot = (url: string) => url.replace(/^(?=[^/])/, '/')
+export const fromRoot = (url: string) => url.replace(/^(?!\/|https?:|$)/i, '/')
 
 /** Whether this build has the page of an address; a link to one that is missing isn't shown. */
 export const hasPage = (url: string): boolean => paths.has(fromRoot(url).split('?')[0]!)
@@ -40,7 +40,7 @@ export function ownBarTitle(route: string): string | undefined {
 export const getDefaultHomePath = () => '/app/pages/index/index'
 
 export const tabbarPaths = (design: TabbarDesign): string[] =>
-  (design.items ?? []).map(item => item.url ?? '').filter(Boolean)
+  (design.items ?? []).map(item => fromRoot(item.url ?? '')).filter(Boolean)
 
 /** Whether one of the site's bottom bars leads to a page. */
 export const isInTabbar = (path: string): boolean =>

@@ -86,6 +86,7 @@ const design = (type: string, ...urls: string[]) => ({ key: type, info: { type }
 
 it.each([
   ['the first tab of the app\'s one design', [design('addon', '/a'), design('app', '/addon/shop/pages/index?x=1', '/b')], '/addon/shop/pages/index'],
+  ['a tab without the "/" in front', [design('app', 'addon/shop/pages/index')], '/addon/shop/pages/index'],
   ['the only design, whatever its type', [design('addon', '/addon/shop/pages/index')], '/addon/shop/pages/index'],
   ['the usual page when several could be meant', [design('app', '/a'), design('app', '/b'), design('addon', '/c')], '/app/pages/index/index'],
   ['the usual page when the design has no tabs', [design('app')], '/app/pages/index/index'],
