@@ -27,9 +27,9 @@ export const translateLabel = (key: string, chineseColon = '：'): string =>
 
 export const translateOr = (key: string, fallback: string): string => find(key) || fallback
 
-/** Fills the placeholders ("{point}") of a text. */
+/** Fills the placeholders ("{point}") of a text. What follows a name is there for any other number than one: "{n} friend{n:s}". */
 export const interpolateMessage = (text: string, params: Params): string =>
-  text.replace(/\{(\w+)\}/g, (placeholder, name) => String(params[name] ?? placeholder))
+  text.replace(/\{(\w+)(?::(\w+))?\}/g, (placeholder, name, ending) => String((ending && Number(params[name]) === 1 ? '' : ending) ?? params[name] ?? placeholder))
 
 interface PageChild extends ComponentInternalInstance { $pageInstance?: ComponentInternalInstance }
 

@@ -52,6 +52,8 @@ describe('a text is looked up for the page that shows it', () => {
     open('/addon/ai_member_card/pages/card/purchase')
     expect(translate('benefitsTotal', { n: 5 })).toBe('共5项会员特权')
     expect(translate('benefitsTotal', { n: '{n}' })).toBe('共{n}项会员特权')
+    localeLoader.setI18nLanguage('en')
+    expect([1, 5].map(n => translate('benefitsTotal', { n }))).toEqual(['1 premium benefit in total', '5 premium benefits in total'])
   })
 })
 
