@@ -252,6 +252,7 @@ export const zhHansBaseMessages = {
     soldOut: '已售罄',
     notMade: '没有这种搭配',
     overLimit: '超出最大限购数量',
+    limited: '超出限购数量',
     overStock: '商品库存不足',
     atLeastOne: '购买数量不能小于等于零',
     perOrder: '每单限购{n}{unit}',

@@ -82,6 +82,11 @@ test('a larger group has a lower price, and one that exists keeps its size', asy
   await button(page, '发起拼团').click()
   await dialog(page).getByRole('button', { name: '4人团' }).click()
   await expect(dialog(page)).toContainText('￥21.60')
+  // Who closes the sheet to look at the goods again has chosen all the same.
+  await dialog(page).getByRole('button', { name: '关闭' }).click()
+  await expect(dialog(page)).toBeHidden()
+  await button(page, '发起拼团').click()
+  await expect(dialog(page)).toContainText('￥21.60')
   const release = await playAnswer(page, 'pintuan/group/check', 'late')
   await dialog(page).getByRole('button', { name: '确定' }).click()
   // What was confirmed stays.
@@ -121,17 +126,19 @@ test('who comes to a full group is told so, and opens one of their own', async (
   expect((await shop.log('pintuan/order/calculate'))[0]?.body).toMatchObject({ join_type: 'open_group', group_id: '' })
 })
 
-test('a group that fills up while somebody chooses is refused, and leaves the list', async ({ page, shop, loginAs }) => {
-  await loginAs(1)
-  await page.goto(`${DETAIL}?pintuan_id=1`)
-  await row(page, '栗子妈').getByRole('button', { name: '直接拼成' }).click()
-  await join(shop, 101, 2)
-  await dialog(page).getByRole('button', { name: '确定' }).click()
-  await expect(page.getByText('抱歉，当前团人数已满')).toBeVisible()
-  await dialog(page).getByRole('button', { name: '关闭' }).click()
-  await expect(top(page).getByText('冬瓜不吃瓜')).toBeVisible()
-  await expect(top(page).getByText('栗子妈')).toBeHidden()
-})
+for (const who of ['a member', 'a guest, before any login,']) {
+  test(`a group that fills up while ${who} chooses is refused, and leaves the list`, async ({ page, shop, loginAs }) => {
+    if (who === 'a member') await loginAs(1)
+    await page.goto(`${DETAIL}?pintuan_id=1`)
+    await row(page, '栗子妈').getByRole('button', { name: '直接拼成' }).click()
+    await join(shop, 101, 2)
+    await dialog(page).getByRole('button', { name: '确定' }).click()
+    await expect(page.getByText('抱歉，当前团人数已满')).toBeVisible()
+    await dialog(page).getByRole('button', { name: '关闭' }).click()
+    await expect(top(page).getByText('冬瓜不吃瓜')).toBeVisible()
+    await expect(top(page).getByText('栗子妈')).toBeHidden()
+  })
+}
 
 test('under a banner the button stays where it first stands, however late the buyers come', async ({ page }) => {
   const release = await playAnswer(page, 'pintuan/buyer*is_unique*', 'late')

@@ -4,18 +4,20 @@ import { getPintuanDetail, type PintuanSku } from '@/addon/pintuan/api'
 import { readGroup, standOf } from '@/addon/pintuan/groups'
 import type { Purpose } from '@/kits/activity/activity'
 import { useSkuChoice } from '@/kits/sku/choice'
+import { translate } from '@/locale'
 import { phone, shop } from './support/phone'
 
 const sku = { id: 7, sku_id: 7, stock: 10, price_config: { original: 100, pintuan: 80, leader: 75, ladder: [{ price: 80 }, { price: 70 }] } }
 const goodsWith = (more: Partial<PintuanSku> = {}, type = 'ladder') => {
   const default_sku = { ...sku, ...more }
-  return { linked: '', pintuan_info: { id: 1, status: 'process', type, target_num: 2, goods: { id: 18, sku_list: [default_sku], default_sku } } } as unknown as PintuanGoods
+  return { linked: '', pintuan_info: { id: 1, status: 'process', type, target_num: 2, member_num_config: { ladder: [{ ladder: 1, member_num: 2 }, { ladder: 2, member_num: 4 }] }, goods: { id: 18, sku_list: [default_sku], default_sku } } } as unknown as PintuanGoods
 }
 const group = { id: 101, level: 2 }
 
 it.each<[string, Purpose, object, checks: number]>([
   ['that opens a group', { type: 'buy_now' }, { group_id: '', ladder: 1, join_type: 'open_group', is_need_recalculate: 0, is_single_buy: 0 }, 1],
   ['that opens a larger group', { type: 'buy_now', level: 2 }, { group_id: '', ladder: 2, join_type: 'open_group', is_need_recalculate: 0, is_single_buy: 0 }, 1],
+  ['that names a size there isn\'t', { type: 'buy_now', level: 9 }, { group_id: '', ladder: 1, join_type: 'open_group', is_need_recalculate: 0, is_single_buy: 0 }, 1],
   ['that joins one', { type: 'buy_now', group }, { group_id: 101, ladder: 2, join_type: 'join_group', is_need_recalculate: 1, is_single_buy: 0 }, 1],
   ['made alone', { type: 'buy_now_single' }, { group_id: '', ladder: 1, join_type: 'open_group', is_need_recalculate: 0, is_single_buy: 1 }, 0],
 ])('a purchase %s', async (_, purpose, order, checks) => {
@@ -52,6 +54,11 @@ it.each([
   expect((await getPintuanDetail({ pintuan_id: '1' })).data).toMatchObject({ group_info: { id: 101 } })
 })
 
+it('who has had their share reads that, and no more', () => {
+  const choice = useSkuChoice(() => pintuan.offer(goodsWith({ member_limit_buy: 2, member_buy_num: 2 }), { type: 'buy_now' }))
+  expect(translate(choice.getFault())).toBe('超出限购数量')
+})
+
 describe('who comes by the link of a group', () => {
   beforeEach(() => { vi.useFakeTimers({ now: new Date('2026-05-10T10:00:00+08:00') }) })
   afterEach(() => { vi.useRealTimers() })
@@ -59,6 +66,7 @@ describe('who comes by the link of a group', () => {
   it.each([
     ['can join it', {}, '', 'open'],
     ['is in it already, also when it is full', { current_num: 3, status: 'success' as const }, '您已参与当前拼团', undefined],
+    ['can join it where the server leaves out its numbers', { diff_num: '', current_num: '' }, '', 'open'],
     ['finds it full', { current_num: 3 }, '', 'full'],
     ['finds it full since the page came', {}, '抱歉，当前团人数已满', 'full'],
     ['hears that it failed', { status: 'failed' as const }, '', 'failed'],

@@ -1,5 +1,5 @@
 import { useActivityGoodsStore, type Activity, type Goods, type Purpose } from '@/kits/activity/activity'
-import { toCheckout } from '@/kits/activity/purchase'
+import { agreed, toCheckout } from '@/kits/activity/purchase'
 import { readOffer, readView, skuOf, withSkus } from '@/kits/activity/groupsAndBargains/record'
 import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
 import { translate } from '@/locale'
@@ -33,8 +33,12 @@ export interface PintuanOrder {
   is_single_buy: 0 | 1
 }
 
-/** The first level is there also where groups have one size only. */
-export const levelOf = ({ level, group }: Purpose) => (group ? group.level : level) || 1
+/** How many can buy together, where there are several sizes. */
+export const sizesOf = ({ type, member_num_config }: PintuanReply['pintuan_info']) => (type === 'ladder' ? member_num_config?.ladder ?? [] : [])
+
+/** The level of the group's size; an address may name one that there isn't. The first is there also where groups have one size only. */
+export const levelOf = ({ level, group }: Purpose, info: PintuanReply['pintuan_info']) =>
+  (group ? group.level : sizesOf(info).find(({ ladder }) => String(ladder) === String(level))?.ladder) || 1
 
 const groupPrice = ({ price_config: { pintuan, ladder } }: PintuanSku, { type }: PintuanReply['pintuan_info'], level: number | string) =>
   (type === 'ladder' && ladder?.[Number(level) - 1]?.price) || pintuan
@@ -97,18 +101,18 @@ export const pintuan: Activity = {
   },
 
   offer({ pintuan_info: info, chosen }: PintuanGoods, purpose) {
-    return readOffer(info, skuOf(info, chosen), purpose.type === 'buy_now_single', sku => groupPrice(sku, info, levelOf(purpose)))
+    return readOffer(info, skuOf(info, chosen), purpose.type === 'buy_now_single', sku => groupPrice(sku, info, levelOf(purpose, info)))
   },
 
-  buy({ pintuan_info: { id } }: PintuanGoods, { sku, num }, purpose) {
+  admits: async (goods: PintuanGoods, purpose) => purpose.type === 'buy_now_single' || agreed(agreeOn(wishOf(goods, purpose))),
+
+  buy(goods: PintuanGoods, { sku, num }, purpose) {
     const { type, group } = purpose
     const alone = type === 'buy_now_single'
     const order: PintuanOrder = {
       sku_data: { id: sku.id, num },
-      pintuan_id: id,
-      group_id: group?.id ?? '',
-      ladder: alone ? 1 : levelOf(purpose),
-      join_type: group ? 'join_group' : 'open_group',
+      ...wishOf(goods, purpose),
+      ladder: alone ? 1 : levelOf(purpose, goods.pintuan_info),
       is_need_recalculate: group ? 1 : 0,
       is_single_buy: alone ? 1 : 0,
     }
@@ -123,8 +127,14 @@ export const pintuan: Activity = {
   service: async () => (await getPintuanConfig()).data ?? {},
 }
 
+const wishOf = ({ pintuan_info: { id } }: PintuanGoods, { group }: Purpose) => ({
+  pintuan_id: id,
+  group_id: group?.id ?? '',
+  join_type: group ? 'join_group' as const : 'open_group' as const,
+})
+
 /** Fails with the server's words on the screen when the group can't be had. */
-async function agreeOn({ pintuan_id, group_id, join_type }: PintuanOrder) {
+async function agreeOn({ pintuan_id, group_id, join_type }: ReturnType<typeof wishOf>) {
   const refusal = await refusalOfGroup({ pintuan_id, group_id, join_type })
   if (!refusal) return
   showToast(refusal)

@@ -16,11 +16,14 @@ export interface Group {
   members: GroupMember[]
 }
 
+/** A number that the server leaves out may come as an empty text. */
+const told = (count?: number | string | null) => (count === '' || count === null || count === undefined ? undefined : Number(count))
+
 export function readGroup({ status, target_num = 0, current_num, diff_num, expire_time, member_list }: Pick<PintuanGroup, 'status'> & Partial<PintuanGroup>): Group {
   const members = member_list ?? []
   const size = Number(target_num)
-  const joined = Number(current_num ?? members.length)
-  return { status, size, joined, missing: Math.max(0, Number(diff_num ?? size - joined)), ends: shopMoment(expire_time), members }
+  const joined = told(current_num) ?? members.length
+  return { status, size, joined, missing: Math.max(0, told(diff_num) ?? size - joined), ends: shopMoment(expire_time), members }
 }
 
 /** Opened or joined by the one who asks. */

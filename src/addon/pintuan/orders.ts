@@ -93,7 +93,7 @@ const getOwnGroups = (query: PageQuery & { group_status: string }) => apiClient.
 export const ownGroups: ActivityOrders<GroupOrder> = {
   ...listedOrders,
   all: '',
-  tabs: async () => (['process', 'success', 'failed'] as const).map(status => ({ status, name: translate(`group.${status}`) })),
+  tabs: async () => (['process', 'success', 'failed'] as const).map(status => ({ status, get name() { return translate(`group.${status}`) } })),
   async list({ status, page, limit }) {
     const reply = await getOwnGroups({ page, limit, group_status: status })
     const rows = reply.data.data.map(({ order_info, join_time, group_status_name, group_info, diff_num, ...row }): GroupOrder => ({

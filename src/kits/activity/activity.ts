@@ -97,6 +97,8 @@ export interface Activity {
   view(goods: Goods): GoodsView
   /** The SKUs at the price and within the limits of this purchase. */
   offer(goods: Goods, purpose: Purpose): SkuOffer
+  /** Whether a guest could have this, told before they log in for it, where the server tells guests. Otherwise as `buy`. */
+  admits?(goods: Goods, purpose: Purpose): Promise<boolean | undefined>
   /** Asks the server, then leads on, as a rule to the checkout. Otherwise the sheet stays open: false when it was refused, nothing when nobody answered. */
   buy(goods: Goods, order: SkuOrder, purpose: Purpose): Promise<boolean | undefined>
   /** Who bought last: for the barrage over the page, or for the portraits of the panel. */

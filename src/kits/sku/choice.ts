@@ -59,7 +59,7 @@ export function useSkuChoice(offer: () => SkuOffer | undefined) {
     getFault() {
       if (num.value < 1) return 'sku.atLeastOne'
       if (num.value <= max.value) return ''
-      return max.value < (sku.value?.stock ?? 0) ? 'sku.overLimit' : 'sku.overStock'
+      return max.value < (sku.value?.stock ?? 0) ? offer()?.overLimit ?? 'sku.overLimit' : 'sku.overStock'
     },
   }
 }

@@ -37,6 +37,8 @@ export interface SkuOffer {
   unit?: string
   /** What the buyer has to fill in, such as a name to engrave; the order asks for the same. */
   form_id?: number | string
+  /** What is told to who wants more than the limits allow, where that has words of its own: the key of a text. */
+  overLimit?: string
   /** Lists the values that SKUs have before those that none has. */
   usedFirst?: boolean
 }

@@ -148,6 +148,7 @@ export function readOffer<Sku extends SoldSku>(activity: SoldActivity<Sku>, show
     unit,
     form_id,
     usedFirst: true,
+    overLimit: 'sku.limited',
     skus: goods.sku_list.map((sku): SkuOption => ({
       id: sku.id,
       spec: sku.sku_spec_format ?? '',
@@ -156,7 +157,7 @@ export function readOffer<Sku extends SoldSku>(activity: SoldActivity<Sku>, show
       oldPrice: alone ? undefined : sku.price_config.original,
       stock: amount(sku.stock),
       ...(!alone && limitsOf({ perOrder: sku.order_limit_buy, perMember: sku.member_limit_buy, had: sku.member_buy_num }, unit)),
-      limitText: (end, num) => (end === 'min' ? '' : translate(num >= amount(sku.stock) ? 'sku.overStock' : 'sku.overLimit')),
+      limitText: (end, num) => (end === 'min' ? '' : translate(num >= amount(sku.stock) ? 'sku.overStock' : 'sku.limited')),
     })),
   }
 }
