@@ -14,7 +14,7 @@ test('a new address is saved, listed and opened again with its area', async ({ p
   await page.keyboard.insertText('+86 137 0000 1111')
   await field('详细地址').fill('榆荫路20号')
   await expect(field('详细地址')).toBeVisible()
-  await page.getByRole('button', { name: '请选择地区' }).click()
+  await page.getByText('选择地区', { exact: true }).click()
   for (const area of ['浙江省', '杭州市', '临平区']) await page.getByRole('option', { name: area }).click()
   await expect(page.getByRole('button', { name: '浙江省杭州市临平区' })).toBeVisible()
   await page.getByText('保存', { exact: true }).click()

@@ -465,7 +465,7 @@ describe('the lines of an address', () => {
   it.each([
     [{ full_address: '浙江省杭州市榆荫路18号', address: '榆荫路18号' }, { region: '浙江省杭州市', street: '榆荫路18号' }],
     [{ full_address: '上海市上海路上海路', address: '上海路' }, { region: '上海市上海路', street: '上海路' }],
-    [{ full_address: '浙江省杭州市', address: '榆荫路18号' }, { region: '', street: '浙江省杭州市' }],
+    [{ full_address: '浙江省杭州市', address: '榆荫路18号' }, { region: '浙江省杭州市', street: '榆荫路18号' }],
     [{ full_address: '浙江省杭州市' }, { region: '', street: '浙江省杭州市' }],
   ])('%j', (address, lines) => expect(addressLines(address)).toEqual(lines))
 })

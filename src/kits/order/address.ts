@@ -8,9 +8,10 @@ export interface PlacedAddress {
   address?: string
 }
 
-/** The two lines of an address. One that doesn't name its street again stands in a single line. */
+/** The two lines of an address. Where only one of both parts is known, it is a single line. */
 export function addressLines({ full_address, address }: PlacedAddress): { region: string; street: string } {
   const [whole, street] = [full_address ?? '', address ?? '']
-  const place = street ? whole.lastIndexOf(street) : -1
-  return place < 0 ? { region: '', street: whole || street } : { region: whole.slice(0, place), street }
+  if (!whole || !street) return { region: '', street: whole || street }
+  const place = whole.lastIndexOf(street)
+  return { region: place < 0 ? whole : whole.slice(0, place), street }
 }
