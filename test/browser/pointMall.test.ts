@@ -143,6 +143,10 @@ test('the goods belong to the heading that is marked, however late the answers c
   const asked = (await shop.log('shop/exchange')).map(({ query: { names, order, sort } }) => [names, order, sort].join())
   // The browser holds back a request for an address that it is waiting for already.
   expect(asked.sort()).toEqual([',price,asc', ',price,asc', ',price,desc', ',total_exchange_num,asc', '抱枕,all,asc'])
+  await shop.clearLog()
+  // It goes on from where it stood.
+  await tap('销量')
+  await expect.poll(async () => (await shop.log('shop/exchange')).map(({ query: { order, sort } }) => `${order},${sort}`)).toEqual(['total_exchange_num,desc'])
 })
 
 test('a guest who confirms goes to the login and back to the goods; one who has had theirs can\'t have more', async ({ page, context }) => {
