@@ -17,7 +17,7 @@ export const turnOf = (task: FenxiaoTask) =>
 export function progressOf({ task_member, task_data }: FenxiaoTask) {
   const measure: TaskProgress = task_member?.task_data ?? task_data ?? {}
   const { title = '', util = '', now_data, end_data, show_progress } = measure
-  return { title, util, reached: countText(now_data ?? 0, measure), target: countText(end_data, measure), percent: Number(show_progress?.rate) || 0 }
+  return { title, util, sent: now_data ?? 0, reached: countText(now_data ?? 0, measure), target: countText(end_data, measure), percent: Number(show_progress?.rate) || 0 }
 }
 
 const countText = (count: number | string | undefined, { util }: TaskMeasure) => String((util === '元' && formatMoney(count)) || (count ?? '--'))
