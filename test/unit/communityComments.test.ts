@@ -70,3 +70,13 @@ it('a comment that the server takes without handing it back stands in the list a
   await vi.waitFor(() => expect(comments.rows.map(({ comment_content }) => comment_content)).toContain('谢谢分享'))
   expect([post.comment_num, comments.rows.length]).toEqual([4, 4])
 })
+
+it('an answer in a talk names whom it answers, not who wrote the post', async () => {
+  const { post, comments } = await openComments(1)
+  const [talk] = comments.rows
+  const answered = talk!.child_list.find(({ member_id }) => member_id !== post.member_id)!
+  comments.write(answered)
+  comments.text = '说得对'
+  await comments.send()
+  expect(shop.log('sow_community/comment').find(({ method }) => method === 'POST')?.body).toMatchObject({ parent_comment_id: talk!.comment_id, reply_member_id: answered.member_id })
+})

@@ -104,3 +104,13 @@ it('forgets what a member has typed and checked when their login ends', async ()
   await transfer.give()
   expect([transfer.form.password, transfer.asking.value, sent()]).toEqual(['', false, []])
 })
+
+it('asks nobody who has left the page while the recipient was looked up', async () => {
+  const { transfer, fill } = await open()
+  fill()
+  shop.trouble({ path: 'xk_transfer/checkmember', late: 20 })
+  const confirmed = transfer.confirm()
+  uni.navigateTo({ url: '/app/pages/member/index' })
+  await confirmed
+  expect([asked().length, transfer.asking.value]).toEqual([1, false])
+})
