@@ -18,11 +18,11 @@ export function resolvePetSelection(pets: PetProfile[], requested: string | numb
   return pet ? { pet, state: 'success' } : { state: pets.length ? 'missing' : 'empty' }
 }
 
-/** Tells pages below that hold a list of pets to read it again. */
+/** Notes when the member's pets changed last. Every page reads them when it shows, so none of them needs it. */
 export function markPetListStale() {
   try {
     uni.setStorageSync('pet-ai:pet-list-stale', serverNow())
   } catch {
-    // Then they show the old list until they are opened afresh.
+    // Without room for it nobody misses it.
   }
 }
