@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, pay, playAnswer, test, top } from './support/app'
+import { button, expect, pay, playAnswer, saveAddress, test, top } from './support/app'
 
 const submit = (page: Page) => button(page, '提交订单').click()
 
@@ -101,13 +101,7 @@ test('a member without an address adds one on the way and comes back with it', a
   await top(page).getByText('添加收货地址').click()
   await page.getByText('新增收货地址').click()
   await expect(page).toHaveURL(/address_edit/)
-  const field = (label: string) => top(page).getByLabel(label, { exact: true })
-  await field('收货人').fill('米米')
-  await field('手机号码').fill('13700001111')
-  await field('详细地址').fill('榆荫路1号')
-  await page.getByRole('button', { name: '请选择地区' }).click()
-  for (const area of ['浙江省', '杭州市', '临平区']) await page.getByRole('option', { name: area }).click()
-  await page.getByText('保存', { exact: true }).click()
+  await saveAddress(page)
   await expect(top(page).getByRole('button', { name: '榆荫路1号' })).toBeVisible()
   await expect(page.getByText('新增收货地址')).toBeHidden()
   await submit(page)

@@ -1,4 +1,4 @@
-import type { BrowserContext, Locator } from '@playwright/test'
+import type { BrowserContext, Locator, Page } from '@playwright/test'
 import { expect, placeOf, test, upload } from './support/app'
 
 test('a form with every kind of field is refused for each wrong one in turn, sent, and read again', async ({ page, context, loginAs }) => {
@@ -146,14 +146,19 @@ async function pull(context: BrowserContext, wheel: Locator, steps: [up: number,
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp: (begin + steps[steps.length - 1]![1] + 5) / 1000 })
 }
 
-test('a day is taken only when its wheel has come to rest', async ({ page, context, loginAs }) => {
-  await loginAs(1)
+async function openDay(page: Page) {
   await page.goto('/app/pages/index/diy_form?form_id=2')
   const day = page.locator('.fact-row').filter({ hasText: '预约日期' })
   await day.click()
   const sheet = page.getByRole('dialog')
   const years = sheet.locator('uni-picker-view-column').first()
   await expect(years).toBeInViewport({ ratio: 1 })
+  return { day, sheet, years }
+}
+
+test('a day is taken only when its wheel has come to rest', async ({ page, context, loginAs }) => {
+  await loginAs(1)
+  const { day, sheet, years } = await openDay(page)
   // It turns on by itself.
   await pull(context, years, [[0, 0], [30, 15], [60, 30], [90, 45]])
   await sheet.getByText('确定').click()
@@ -163,12 +168,7 @@ test('a day is taken only when its wheel has come to rest', async ({ page, conte
 
 test('a wheel that is left right on a row gives the year that it shows', async ({ page, context, loginAs }) => {
   await loginAs(1)
-  await page.goto('/app/pages/index/diy_form?form_id=2')
-  const day = page.locator('.fact-row').filter({ hasText: '预约日期' })
-  await day.click()
-  const sheet = page.getByRole('dialog')
-  const years = sheet.locator('uni-picker-view-column').first()
-  await expect(years).toBeInViewport({ ratio: 1 })
+  const { day, sheet, years } = await openDay(page)
   const row = await years.locator('.wd-picker-view-column__item').first().evaluate(item => item.getBoundingClientRect().height)
   await pull(context, years, [[0, 0], [row / 2, 400], [row, 800], [row, 1200]])
   await sheet.getByText('确定').click()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, playAnswer, signIn, test, top } from './support/app'
+import { button, expect, playAnswer, saveAddress, signIn, test, top } from './support/app'
 
 // What the browser of an iPhone does otherwise than the one that runs here is played to the app.
 
@@ -34,13 +34,7 @@ test('a new address is the order\'s, though an album on another page has never t
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await top(page).getByText('榆荫路18号 蓝庭小区3幢502室', { exact: true }).click()
   await page.getByText('新增收货地址').click()
-  const field = (label: string) => top(page).getByLabel(label, { exact: true })
-  await field('收货人').fill('米米')
-  await field('手机号码').fill('13700001111')
-  await field('详细地址').fill('榆荫路1号')
-  await page.getByRole('button', { name: '请选择地区' }).click()
-  for (const area of ['浙江省', '杭州市', '临平区']) await page.getByRole('option', { name: area }).click()
-  await button(page, '保存').click()
+  await saveAddress(page)
   await expect(top(page).getByRole('button', { name: '榆荫路1号' })).toBeVisible()
 })
 

@@ -142,6 +142,17 @@ export async function tapAsItOpens(page: Page, opener: Locator, opened: string) 
 
 export const field = (page: Page | FrameLocator, hint: string) => page.locator('uni-input', { hasText: hint }).locator('input')
 
+/** Fills the form of a new address, and saves it. */
+export async function saveAddress(page: Page) {
+  const field = (label: string) => top(page).getByLabel(label, { exact: true })
+  await field('收货人').fill('米米')
+  await field('手机号码').fill('13700001111')
+  await field('详细地址').fill('榆荫路1号')
+  await page.getByRole('button', { name: '请选择地区' }).click()
+  for (const area of ['浙江省', '杭州市', '临平区']) await page.getByRole('option', { name: area }).click()
+  await button(page, '保存').click()
+}
+
 /** Has a code sent to the number and types it. */
 export async function proveMobile(page: Page, mobile?: string) {
   if (mobile) await field(page, '请输入手机号').fill(mobile)
