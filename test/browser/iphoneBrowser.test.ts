@@ -88,6 +88,13 @@ for (const [version, knowsBars] of [['now', true], ['before iOS 15.4', false]] a
   })
 }
 
+test('held sideways, the phone still shows the button of a sheet', async ({ page }) => {
+  await page.setViewportSize({ width: 844, height: 340 })
+  await page.goto('/addon/shop/pages/goods/detail?goods_id=1')
+  await button(page, '立即购买').click()
+  await expect(page.getByRole('dialog').getByRole('button', { name: '确定' })).toBeInViewport({ ratio: 1 })
+})
+
 test('fields still show what the app holds when another site led back', async ({ page, loginAs }) => {
   await loginAs(1)
   await page.goto('/addon/shop/pages/goods/list')
