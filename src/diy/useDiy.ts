@@ -140,12 +140,14 @@ export function readDesign({ id, mode = 'diy', title = '', value = '' }: Partial
   return { pageMode: mode, title, global, value: items }
 }
 
-/** The ground of a page, or of the band around a widget, with what can be read on it. Nobody knows what a picture looks like. */
-export function groundOf({ pageStartBgColor: start, pageEndBgColor: end, pageGradientAngle: angle, bgUrl }: DiyGlobal) {
+/** The ground of a page, or of the band around a widget, with what can be read on it. Nobody knows what a picture looks like that covers all of it. */
+export function groundOf({ pageStartBgColor: start, pageEndBgColor: end, pageGradientAngle: angle, bgUrl, bgHeightScale }: DiyGlobal) {
   if (!start) return { ground: '', ink: undefined }
+  const gradient = end && `linear-gradient(${angle || 'to bottom'},${start},${end})`
   return {
-    ground: end ? `background:linear-gradient(${angle || 'to bottom'},${start},${end});` : `background-color:${start};`,
-    ink: bgUrl ? undefined : inkOn(start, end),
+    gradient,
+    ground: gradient ? `background:${gradient};` : `background-color:${start};`,
+    ink: bgUrl && Number(bgHeightScale) >= 100 ? undefined : inkOn(start, end),
   }
 }
 
@@ -159,7 +161,10 @@ export function itemStyle({ margin, ...item }: DiyComponentData): string {
 
 export function pageStyle(global: DiyGlobal): string {
   const height = global.bottomTabBar?.isShow ? 'min-height:calc(var(--screen-height) - 50px);' : 'min-height:var(--screen-height);'
-  const picture = global.bgUrl ? `background-image:${pictureInStyle(global.bgUrl)};` : ''
-  const scale = global.bgHeightScale ? `background-size: 100% ${global.bgHeightScale}%;` : ''
-  return groundOf(global).ground + height + picture + scale
+  const { ground, gradient } = groundOf(global)
+  // A picture seldom reaches down to the end of the page: there the colours are the ground.
+  const below = global.bgUrl && gradient
+  const picture = global.bgUrl ? `background-image:${pictureInStyle(global.bgUrl)}${below ? `,${below}` : ''};` : ''
+  const scale = global.bgHeightScale ? `background-size: 100% ${global.bgHeightScale}%${below ? ',100% 100%' : ''};` : ''
+  return ground + height + picture + scale
 }

@@ -91,6 +91,8 @@ describe('a widget', () => {
     expect(boxStyle({ componentEndBgColor: '#000' }).background).toBe('#000')
     expect(boxStyle({ componentStartBgColor: '#fff', componentEndBgColor: '#000', componentGradientAngle: '45deg' }).background).toBe('linear-gradient(45deg, #fff, #000)')
     expect(boxStyle().background).toBeUndefined()
+    const picture = { componentBgUrl: 'https://img.test/a.png' }
+    expect([boxStyle(picture), boxStyle({ ...picture, componentStartBgColor: '#111' })].map(style => style['--ink'])).toEqual(['initial', '#FFFFFF'])
   })
 
   it.each([

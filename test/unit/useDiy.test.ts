@@ -1,6 +1,6 @@
 import { getCurrentInstance } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
-import { readDesign, useDiy } from '@/diy/useDiy'
+import { groundOf, readDesign, useDiy } from '@/diy/useDiy'
 import { useDiyStore } from '@/diy/store'
 import { goToPage } from '@/routing/navigation'
 import { openPage } from './support/framework'
@@ -96,12 +96,24 @@ it.each([
   [{ pageStartBgColor: '#fff', bottomTabBar: { isShow: true } }, 'background-color:#fff;min-height:calc(var(--screen-height) - 50px);'],
   [{ bgUrl: 'https://img.test/a.png', bgHeightScale: 40 }, 'min-height:var(--screen-height);background-image:url("https://img.test/a.png");background-size: 100% 40%;'],
   [{ pageStartBgColor: '#111', pageEndBgColor: '#222' }, 'background:linear-gradient(to bottom,#111,#222);min-height:var(--screen-height);'],
+  [
+    { pageStartBgColor: '#111', pageEndBgColor: '#222', bgUrl: 'https://img.test/a.png', bgHeightScale: 40 },
+    'background:linear-gradient(to bottom,#111,#222);min-height:var(--screen-height);background-image:url("https://img.test/a.png"),linear-gradient(to bottom,#111,#222);background-size: 100% 40%,100% 100%;',
+  ],
 ])('page style of %j', async (global, style) => {
   shop.trouble(record(JSON.stringify({ global, value: [] })))
   const { diy } = open('DIY_INDEX')
   await diy.reload()
   expect(diy.pageStyle()).toBe(style)
 })
+
+it.each([
+  [{ pageStartBgColor: '#111' }, '#FFFFFF'],
+  // Below a picture the page is as dark as staff have made it, unless there is nothing below it.
+  [{ pageStartBgColor: '#111', bgUrl: 'a.png' }, '#FFFFFF'],
+  [{ pageStartBgColor: '#111', bgUrl: 'a.png', bgHeightScale: 100 }, undefined],
+  [{ bgUrl: 'a.png' }, undefined],
+])('the words on a page of %j', (global, ink) => expect(groundOf(global).ink?.['--ink']).toBe(ink))
 
 it('takes what staff have switched off out of a design, in whatever way a server writes it, and what is null', () => {
   const switches = [false, 0, '0', true, 1, '1', null, undefined]

@@ -67,6 +67,8 @@ export const pictureGround = (url?: string) =>
 export const boxStyle = (box: BoxSettings = {}) => ({
   ...fill(box.componentStartBgColor, box.componentEndBgColor, box.componentGradientAngle || undefined),
   ...pictureGround(box.componentBgUrl),
+  // A colour below the picture tells more.
+  ...inkOn(box.componentStartBgColor, box.componentEndBgColor),
   ...rounded(box.topRounded, box.bottomRounded ?? 0),
 })
 
