@@ -14,6 +14,14 @@ export interface Position {
 export const readPosition = (): Promise<Position> =>
   device() === 'android' ? positionOfAndroid() : inTime(inBrowser() ? positionOfBrowser() : locate('wgs84'), QUESTION_WAIT)
 
+const locate = (type: 'wgs84' | 'gcj02') => call<Position>(settle => uni.getLocation({ type, ...settle }))
+
+/** Under the sky a phone may need so long. */
+const SKY_WAIT = 20_000
+
+/** Many Androids in China can't find themselves, Huawei's among them: there the map service does, if it has a key. It tells the place as Chinese maps show it. */
+const positionOfAndroid = () => inTime(locate('gcj02')).then(fromChinaMap, () => inTime(locate('wgs84'), SKY_WAIT))
+
 const positionOfBrowser = () =>
   new Promise<Position>((resolve, reject) => {
     if (!navigator.geolocation) return reject(new Error('getLocation:fail not supported'))
