@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, pay, playAnswer, type Shop, signIn, test, top } from './support/app'
+import { button, expect, pay, phoneOf, playAnswer, type Shop, signIn, test, top } from './support/app'
 
 const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
 
@@ -159,3 +159,18 @@ for (const agrees of [true, false]) {
     expect(await account(shop, 'the cart')).toEqual({ ...before, orders: before.orders + 1, coupons: before.coupons - 1 })
   })
 }
+
+test('a cart that the other phone has ordered meanwhile leads to its order', async ({ page, shop, context, browser }) => {
+  await checkouts['the cart'].open(page)
+  const other = await phoneOf(1, browser, context)
+  await order(other, 'the cart')
+  const ordered = await account(shop, 'the cart')
+
+  await button(page, '提交订单').click()
+  await expect(page.getByText('这些商品已不在购物车里')).toBeVisible()
+  await page.getByText('查看订单').click()
+  await expect(page).toHaveURL(/order\/list/)
+  await page.goBack()
+  await expect(page).toHaveURL(/goods\/cart/)
+  expect(await account(shop, 'the cart')).toEqual(ordered)
+})

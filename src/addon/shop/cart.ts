@@ -1,6 +1,6 @@
 import type { GoodsLabel } from '@/kits/goods/labels'
 import { translate } from '@/locale'
-import { apiClient, path } from '@/utils/request'
+import { apiClient, path, type RequestOptions } from '@/utils/request'
 
 type Money = number | string
 
@@ -91,7 +91,7 @@ export interface CartPrices {
 export type CartNumber = Pick<CartItem, 'sku_id' | 'num'>
 
 export const cartApi = {
-  getCart: () => apiClient.getList<CartItem>(path`shop/cart`),
+  getCart: (options?: RequestOptions) => apiClient.getList<CartItem>(path`shop/cart`, {}, options),
   getCartGoods: () => apiClient.getList<CartItem>(path`shop/cart/goods`),
   calculateCart: (sku_ids: CartNumber[]) => apiClient.get<CartPrices>(path`shop/cart/calculate`, { sku_ids }),
   /** `num` is the whole new quantity, not what is added. */

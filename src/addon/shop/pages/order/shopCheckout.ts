@@ -3,10 +3,11 @@ import { createCheckout, type Checkout, type CreatedOrder } from '@/kits/order/c
 import { useSystemStore } from '@/stores/system'
 import type { AddressInfo } from '@/stores/system/place'
 import { filledRecord } from '@/utils/json'
-import { apiClient, path } from '@/utils/request'
+import { apiClient, isRefusal, path } from '@/utils/request'
 import type { ManjianPromotion } from '../../cart'
 import { createDelivery, hasReal, UNCHOSEN, type DeliveredOrder, type DeliveredPayload } from '../../checkout/delivery'
 import { ORDER_DETAIL, ORDER_LIST } from '../../orderActions'
+import { leaveGoneCart } from './goneCart'
 
 type Money = number | string
 
@@ -22,6 +23,8 @@ export interface OrderCreatePayload extends DeliveredPayload {
   invoice: { header_name?: string }
   /** Which activity's price the goods were chosen at. */
   extend_data: { activity_type?: string } | null
+  /** Rows of the cart, where it comes from there. */
+  cart_ids?: number[]
   impulse_buy_goods?: ImpulseBuy[]
   /** Where the member is. */
   position?: AddressInfo
@@ -97,9 +100,14 @@ export function createShopCheckout() {
   const checkout: Checkout<OrderCreatePayload, OrderCalculateResult> = createCheckout({
     handover: 'orderCreateData',
     defaults,
-    calculate: (order) => {
+    calculate: async (order) => {
       position = system.diyAddressInfo
-      return apiClient.get<OrderCalculateResult>(path`shop/order_create/calculate`, { ...order, position })
+      try {
+        return await apiClient.get<OrderCalculateResult>(path`shop/order_create/calculate`, { ...order, position })
+      } catch (failure) {
+        if (order.cart_ids && isRefusal(failure)) void leaveGoneCart(order.cart_ids)
+        throw failure
+      }
     },
     create: (order) => {
       // A coupon may be the reason why it is refused.
