@@ -174,3 +174,21 @@ test('a cart that the other phone has ordered meanwhile leads to its order', asy
   await expect(page).toHaveURL(/goods\/cart/)
   expect(await account(shop, 'the cart')).toEqual(ordered)
 })
+
+test('a payment whose order the other phone has closed gives way to that order', async ({ page, shop }) => {
+  const closeElsewhere = async () => {
+    const { data: [latest] } = await shop.api<{ data: { order_id: number }[] }>('GET', 'shop/order?limit=1', undefined, 1)
+    await shop.api('PUT', `shop/order/close/${latest!.order_id}`, {}, 1)
+    await page.getByRole('button', { name: '确认支付' }).click()
+    await expect(page.getByText('支付订单')).toBeHidden()
+    await expect(top(page).getByText('已关闭').first()).toBeVisible()
+  }
+  await order(page, 'a goods page')
+  await closeElsewhere()
+
+  await order(page, 'a goods page')
+  await page.getByRole('button', { name: '关闭' }).last().click()
+  await isAtOrder(page)
+  await button(page, '去支付').click()
+  await closeElsewhere()
+})

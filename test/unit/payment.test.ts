@@ -123,12 +123,13 @@ describe('paying', () => {
   it.each([
     ['leads to the result when the trade is paid all the same', 2, [result(2)], ['confirm']],
     ['leaves the popup for another try when it isn\'t', 1, [], []],
+    ['closes the popup when the trade was closed on another phone', -1, [], ['close']],
   ])('a lost answer %s', async (_, status, opened, told) => {
     const payment = popup()
     await payment.open('demo', 2)
     shop.trouble({ path: 'pay', noAnswer: true }, { path: 'pay/info/*', data: { status } })
     await payment.confirm()
-    expect([pages(), payment.told, payment.shown.value]).toEqual([opened, told, true])
+    expect([pages(), payment.told, payment.shown.value, payment.payInfo.value?.status]).toEqual([opened, told, status !== -1, status])
     expect([payment.busy.value, phone.asked('hideToast').length]).toEqual(status === 2 ? [true, 1] : [false, 0])
   })
 

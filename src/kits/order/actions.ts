@@ -1,4 +1,4 @@
-import { shallowRef, type Ref } from 'vue'
+import { shallowRef, watch, type Ref } from 'vue'
 import { translate } from '@/locale'
 import { createBusy } from '@/utils/async'
 import { isRefusal, UNSENT } from '@/utils/request'
@@ -15,6 +15,8 @@ export interface OrderAction<Order> {
   question?: () => string
   /** Rejects when it hasn't worked, once the member knows why. */
   run: (order: Order) => unknown
+  /** Whether it has found out, after it ran, that the order isn't what the page shows. */
+  isOutdated?: () => boolean
 }
 
 /** As a card or a bar draws it. */
@@ -57,6 +59,7 @@ export const payOrder = <Order>(unpaid: (order: Order) => boolean, { popup, trad
     await popup.value?.open(type, id, page)
     if (popup.value?.payInfo?.status !== 1) throw new Error('Nothing to pay')
   },
+  isOutdated: () => popup.value?.payInfo?.status === -1,
 })
 
 /** How an action ended. "unknown": nobody answered, and it may be done all the same. */
@@ -104,6 +107,10 @@ export function useOrderActions<Order extends object>(table: OrderAction<Order>[
       running.value = undefined
     }
   })
+
+  for (const { key, isOutdated } of table) {
+    if (isOutdated) watch(isOutdated, (is) => { if (is && !running.value) void reread(key, 'refused') })
+  }
 
   return { actionsOf, runOrderAction }
 }

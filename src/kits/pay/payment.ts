@@ -146,13 +146,8 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     const reply = await startPayment({ trade_type, trade_id, type, openid: uni.getStorageSync('openid') || '' })
       .catch(() => null)
       .finally(end)
-    // The answer got lost on its way, or a friend was faster.
-    if (!reply) {
-      if (!await isPaid(info)) return free()
-      // The words about a missing answer are out of date.
-      if (!mine.scene) uni.hideToast()
-      return findPaid(info, mine)
-    }
+    // The answer got lost on its way, or somebody was faster.
+    if (!reply) return await hasEnded(info, mine) ? undefined : free()
 
     if (type === 'wechatpay' || type === 'alipay') {
       // Not over a popup that was closed meanwhile or shows another trade.
@@ -161,7 +156,7 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
       try {
         await untilReturn(payment)
       } catch (failure) {
-        if (await isPaid(info)) return findPaid(info, mine)
+        if (await hasEnded(info, mine)) return
         // Who only had a look at the app may still go back and pay.
         payment.then(() => finish(info, mine), () => {})
         if (mine.isLatest()) (type === 'alipay' ? tellAlipayFailure : tellWechatFailure)(failure)
@@ -178,10 +173,19 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     finish(info, mine)
   }
 
-  /** After a failure: it may be paid all the same. */
-  async function isPaid({ trade_type, trade_id }: PayInfo) {
-    const now = await getPayInfo(trade_type, trade_id, {}, { silentFailure: true, timeout: 5000 }).catch(() => null)
-    return now?.status === 2
+  /** After a failure: it may be paid all the same, or closed on another phone. Then nothing is left to pay here. */
+  async function hasEnded(info: PayInfo, mine: typeof turn) {
+    const now = await getPayInfo(info.trade_type, info.trade_id, {}, { silentFailure: true, timeout: 5000 }).catch(() => null)
+    if (now?.status === 2) {
+      // The words about a missing answer are out of date.
+      if (!mine.scene) uni.hideToast()
+      findPaid(info, mine)
+    } else if (now?.status === -1 && mine.isLatest()) {
+      payInfo.value = { ...info, status: -1 }
+      showToast(translate('pay.payClosed'))
+      close()
+    }
+    return now?.status === 2 || now?.status === -1
   }
 
   /** It is paid, maybe by somebody else. To a friend who came to pay that is no success: their page tells how the trade stands. */
