@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, offerWebPage, test, top } from './support/app'
+import { button, expect, offerWebPage, test, top } from './support/app'
 
 /** The page on which a friend pays opens the popup for any trade. */
 const openPopup = async (page: Page, id: number, type = 'demo') => {
@@ -151,3 +151,21 @@ test('pages about an unknown order lead on', async ({ page, shop, loginAs }) => 
   await page.goto(`${jump}-1`)
   await expect(page).toHaveURL(/order\/detail\?order_id=1/)
 })
+
+for (const [what, page, choice, buy, seen] of [
+  ['a card', '/addon/svip_card/pages/card/purchase', '月卡', /^立即/, '15.00'],
+  ['a top-up', '/addon/recharge/pages/recharge', '200元', '确认充值', '200.00'],
+] as const) {
+  test(`${what} whose price isn't the one on the page is asked about before it is paid`, async ({ page: tab, shop, loginAs }) => {
+    await loginAs(1)
+    await tab.goto(page)
+    await top(tab).getByRole('radio', { name: choice }).click()
+    if (what === 'a card') await top(tab).getByRole('checkbox').click()
+    await shop.trouble({ path: 'pay/info/*', data: { money: '288.00', status: 1, pay_type_list: [{ key: 'wechatpay', name: '微信支付', icon: '' }] } })
+    await button(tab, buy).click()
+    await expect(tab.getByText(`需支付￥288.00，与提交时显示的￥${seen}不同`)).toBeVisible()
+    await tab.getByText('先不支付').click()
+    await expect(tab.getByText('支付订单')).toBeHidden()
+    expect(await shop.posts('pay')).toBe(0)
+  })
+}
