@@ -329,6 +329,7 @@ export const enBaseMessages = {
     deliveryMoney: 'Delivery',
     addAddress: 'Add an address',
     noAddress: 'Please choose an address',
+    otherAddress: 'Other address',
     remark: 'Message',
     remarkHint: 'A word to the seller',
     remarkPlaceholder: 'Write here…',

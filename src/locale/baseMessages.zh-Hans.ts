@@ -333,6 +333,7 @@ export const zhHansBaseMessages = {
     deliveryMoney: '配送费用',
     addAddress: '添加收货地址',
     noAddress: '请选择收货地址',
+    otherAddress: '换个地址',
     remark: '买家留言',
     remarkHint: '请输入留言信息给卖家',
     remarkPlaceholder: '请输入备注信息...',

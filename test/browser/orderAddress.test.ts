@@ -49,13 +49,27 @@ for (const name of ['the shop', 'the point mall'] as const) {
   })
 }
 
+/** The shop refuses every price for some addresses. */
+const sendNotTo = (page: Page, refuses: (asksFathers: boolean) => boolean) => page.route('**/order*/calculate*', async (route) => {
+  const asked = decodeURIComponent(route.request().url()) + route.request().postData()
+  await (refuses(/address_id\W+3\b/.test(asked)) ? route.fulfill({ json: { code: 0, msg: '该地区不发货', data: null } }) : route.continue())
+})
+
 for (const name of ['the shop', 'a flash sale'] as const) {
+  test(`who has their usual address where ${name} doesn't send chooses another one`, async ({ page, shop }) => {
+    const { create, open } = checkouts[name]
+    await sendNotTo(page, asksFathers => !asksFathers)
+    await open(page)
+    await button(page, '换个地址').click()
+    await page.getByRole('radio', { name: FATHERS }).first().click()
+    await shownAddress(page, FATHERS)
+    await submit(page, shop, create)
+    expect(await addressOf(shop, create)).toBe(FATHERS)
+  })
+
   test(`an address to which ${name} doesn't send gives way to the one on the page`, async ({ page, shop }) => {
     const { create, open } = checkouts[name]
-    await page.route('**/order*/calculate*', async (route) => {
-      const asked = decodeURIComponent(route.request().url()) + route.request().postData()
-      await (/address_id\W+3\b/.test(asked) ? route.fulfill({ json: { code: 0, msg: '该地区不发货', data: null } }) : route.continue())
-    })
+    await sendNotTo(page, asksFathers => asksFathers)
     await open(page)
     await shownAddress(page, HOME)
     await top(page).getByText(HOME, { exact: true }).click()

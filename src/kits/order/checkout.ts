@@ -86,6 +86,9 @@ export interface CheckoutOptions<Payload extends OrderPayload, Priced extends Pr
 export type Checkout<Payload extends OrderPayload = OrderPayload, Priced extends PricedOrder = PricedOrder> =
   ReturnType<typeof createCheckout<Payload, Priced>>
 
+/** What a shop says of an address that it doesn't send to. */
+const ABOUT_ADDRESS = /地址|地区|区域|范围|配送|发货|送货|address|deliver|ship/i
+
 /** Quantities change in quick steps: the price waits for the last one. */
 const SOON_MS = 500
 
@@ -391,6 +394,8 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     /** No price ever came: there is nothing to show. */
     failed: computed(() => is('stale') && !priced.value),
     refusal,
+    /** Another address may bring a price. */
+    refusesAddress: computed(() => !!options.setAddress && ABOUT_ADDRESS.test(refusal.value)),
     /** From the tap to the payment, and while another page waits for an order of this kind. */
     busy: computed(() => (submitting.value || !!created.value || order.busy.value) && !payment.value?.payInfo),
     /** Nothing can be submitted now. */
