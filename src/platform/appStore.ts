@@ -1,3 +1,4 @@
+import { inTime } from './call'
 import { device } from './system'
 
 /** A purchase as Apple has signed it. It comes up again, after a restart of the app too, until it is finished. */
@@ -33,21 +34,24 @@ export function getAppStore() {
   const plugin = uni.requireNativePlugin('lysStorekit2') as Plugin | undefined
   const ask = <Answer>(run: (plugin: Plugin, done: (answer: Answer) => void) => void, otherwise: Answer) =>
     new Promise<Answer>(resolve => plugin ? run(plugin, resolve) : resolve(otherwise))
+  /** For what doesn't wait for the member. */
+  const askSoon: typeof ask = (run, otherwise) => inTime(ask(run, otherwise)).catch(() => otherwise)
 
   return {
-    isAvailable: async () => (await ask((store, done) => store.isAvailable(done), { available: false })).available,
+    isAvailable: async () => (await askSoon((store, done) => store.isAvailable(done), { available: false })).available,
     getProduct: async (id: string) =>
-      (await ask((store, done) => store.getProducts({ productIds: [id] }, done), { products: [] as AppleProduct[] })).products[0],
+      (await askSoon((store, done) => store.getProducts({ productIds: [id] }, done), { products: [] as AppleProduct[] })).products[0],
     purchase: (productId: string, accountToken: string) =>
       ask<ApplePurchase>((store, done) => store.purchase({ productId, accountToken }, done), { state: 'failed' }),
+    /** Nothing when the phone stays silent. */
     getUnfinished: async () =>
-      (await ask((store, done) => store.getUnfinished(done), { transactions: [] as AppleTransaction[] })).transactions,
+      (await askSoon<{ transactions?: AppleTransaction[] }>((store, done) => store.getUnfinished(done), {})).transactions,
     /** Tells when a purchase has gone on outside of the app; the answer ends that. */
     watch(changed: () => void) {
       plugin?.startUpdates(changed)
       return () => plugin?.stopUpdates()
     },
-    finish: (id: string) => ask<void>((store, done) => store.finish({ id }, done), undefined),
+    finish: (id: string) => askSoon<void>((store, done) => store.finish({ id }, done), undefined),
   }
 }
 

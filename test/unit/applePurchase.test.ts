@@ -7,7 +7,7 @@ import { phone, shop } from './support/phone'
 type Transaction = { id: string; signed: string; accountToken: string }
 
 /** The App Store of this phone: what it sells, what it answers to a purchase, and what nobody has finished yet. */
-const apple = { available: true, price: 9.9 as number | undefined, answer: 'purchased', unfinished: [] as Transaction[], begun: 0 }
+const apple = { available: true, price: 9.9 as number | undefined, answer: 'purchased', unfinished: [] as Transaction[], silent: false }
 const signed = (accountToken: string): Transaction => ({ id: `t-${accountToken}`, signed: JSON.stringify({ accountToken }), accountToken })
 
 const plugin = {
@@ -18,7 +18,7 @@ const plugin = {
     if (apple.answer.startsWith('purchased')) apple.unfinished.push(transaction)
     done(apple.answer === 'purchased' ? { state: 'purchased', transaction } : { state: apple.answer.split(' ').at(-1) })
   }),
-  getUnfinished: (done: (answer: object) => void) => done({ transactions: [...apple.unfinished] }),
+  getUnfinished: (done: (answer: object) => void) => void (apple.silent || done({ transactions: [...apple.unfinished] })),
   startUpdates: () => {},
   stopUpdates: () => {},
   finish: ({ id }: { id: string }, done: () => void) => {
@@ -50,7 +50,7 @@ beforeEach(() => {
   phone.answers.getSystemInfoSync = { platform: 'ios' }
   phone.pages[0]!.route = 'addon/ai_member_card/pages/card/purchase'
   Object.assign(uni, { requireNativePlugin: () => plugin })
-  Object.assign(apple, { available: true, price: 9.9, answer: 'purchased', unfinished: [] })
+  Object.assign(apple, { available: true, price: 9.9, answer: 'purchased', unfinished: [], silent: false })
   plugin.purchase.mockClear()
   login(3)
 })
@@ -85,6 +85,7 @@ it.each([
   ['another price, which the member doesn\'t want', { price: 12 }, [], 0],
   ['a plan that the App Store doesn\'t have', { price: undefined }, ['App Store 购买暂时不可用，请稍后重试'], 0],
   ['a phone that is too old', { available: false }, ['当前 iOS 系统暂不支持 StoreKit 2 购买'], 0],
+  ['no word about earlier purchases', { silent: true }, ['App Store 购买暂时不可用，请稍后重试'], 0],
 ])('after %s the same order can be bought again', async (_, changes, toasts, purchases) => {
   phone.answers.showModal = { confirm: false }
   Object.assign(apple, changes)

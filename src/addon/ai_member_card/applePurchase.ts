@@ -69,6 +69,8 @@ async function buy(store: AppStore, orderId: number | string): Promise<boolean> 
 
   tell('iapPreparing')
   if (!await store.isAvailable()) return end('storekitUnavailable')
+  // What was bought before has to be known first.
+  if (!await store.getUnfinished()) return end('purchaseUnavailable')
   let order, named
   try {
     order = (await getOrderDetail(orderId)).data
@@ -101,7 +103,7 @@ async function buy(store: AppStore, orderId: number | string): Promise<boolean> 
   // Apple can have taken the money and fail after that.
   const transaction = purchase.state === 'purchased'
     ? purchase.transaction
-    : (await store.getUnfinished()).find(({ accountToken }) => accountToken === named.account_token)
+    : (await store.getUnfinished())?.find(({ accountToken }) => accountToken === named.account_token)
   if (!transaction) return end('purchaseFailed')
   void follow(store, [transaction], login, 'purchaseSuccess')
   return false
@@ -111,8 +113,10 @@ async function buy(store: AppStore, orderId: number | string): Promise<boolean> 
 async function restore(store: AppStore, asked: boolean) {
   const login = takeIdentity()
   // Nothing is bought before this is known, nor looked for while something is bought.
-  const transactions = login.token ? await run(() => store.getUnfinished()) : undefined
-  if (!transactions || !login.holds()) return
+  const look = login.token ? await run(async () => ({ transactions: await store.getUnfinished() })) : undefined
+  if (!look || !login.holds()) return
+  const { transactions } = look
+  if (!transactions) return showToast(asked ? translate('purchaseUnavailable') : '')
   if (transactions.length && await follow(store, transactions, login, asked ? 'restoreSuccess' : 'membershipSynced')) return
   if (!asked || !login.holds()) return
   standing.value = undefined
