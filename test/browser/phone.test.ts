@@ -80,6 +80,50 @@ for (const device of ['android', 'ios', 'harmony'] as const) {
     expect(errors).toEqual([])
   })
 
+  test(`${device}: the phone ends the app while somebody pays: started anew, it orders and pays nothing twice`, async ({ page, baseURL, shop, context }) => {
+    let phone = await openPhone(page, device, baseURL!, { wapToken: 'member-1-phone' })
+    const button = (name: string) => phone.top.getByRole('button', { name, exact: true })
+    const startAnew = async () => {
+      const { errors, allStored } = phone
+      expect(errors).toEqual([])
+      phone = await openPhone(await context.newPage(), device, baseURL!, allStored())
+      await context.pages()[0]!.close()
+      await expect(phone.top.getByText('今日好价')).toBeVisible()
+    }
+    const order = async () => {
+      await phone.open('/addon/shop/pages/goods/detail?goods_id=10')
+      await button('立即购买').click()
+      await button('确定').click()
+    }
+    const topUp = async () => {
+      await phone.open('/addon/recharge/pages/recharge')
+      await phone.top.getByRole('radio', { name: '200元' }).click()
+      await button('确认充值').click()
+      await expect(button('确认支付')).toBeVisible()
+    }
+
+    await expect(phone.top.getByText('今日好价')).toBeVisible()
+    await order()
+    await button('提交订单').click()
+    await phone.top.getByText('余额支付').click()
+    await shop.trouble({ path: 'pay', done: true, late: 120_000 })
+    await button('确认支付').click()
+    await expect.poll(() => shop.posts('pay')).toBe(1)
+    await startAnew()
+    await order()
+    await context.pages()[0]!.getByText('去看看').click()
+    await expect(phone.top.getByText('待发货').last()).toBeVisible()
+
+    await shop.trouble()
+    await topUp()
+    await startAnew()
+    await topUp()
+    await button('确认支付').click()
+    await expect(phone.top.getByText('支付成功')).toBeVisible()
+    expect([await shop.posts('shop/order_create/create'), await shop.posts('recharge/recharge'), await shop.posts('pay')]).toEqual([1, 1, 2])
+    expect(phone.errors).toEqual([])
+  })
+
   test(`${device}: whatever strangers write, pages show it and run nothing`, async ({ page, baseURL, shop }) => {
     let taken = 0
     await page.exposeFunction(TAKEN, () => void taken++)

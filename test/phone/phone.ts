@@ -201,6 +201,7 @@ export function startPhone(device: Device, { fetch, stored = {}, screen }: Surro
   return {
     errors,
     stored: (key: string) => storage.get(key),
+    allStored: () => Object.fromEntries(storage),
     isRunning: () => running,
     /** Takes the network away, or gives it back. */
     setOnline(online: boolean) {
