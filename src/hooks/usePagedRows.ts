@@ -60,6 +60,14 @@ export function usePagedRows<Row>(
 
   const byId = (some: Row[]) => new Map(some.map(row => [id(row), row] as const).filter(([key]) => key !== undefined))
 
+  const isNewTo = (former: Row[]) => {
+    const known = new Set(former.map(id))
+    return (row: Row) => {
+      const key = id(row)
+      return key === undefined || (!known.has(key) && !!known.add(key))
+    }
+  }
+
   /** What a reload has brought so far: the rows before it stand until everybody finds their place again. */
   let incoming: Row[] | undefined
 
@@ -83,10 +91,14 @@ export function usePagedRows<Row>(
     if (!request.isWanted()) return
     settleSeen(page.rows)
     const former = request.num === 1 ? [] : incoming ?? rows.value
-    const known = byId(former)
-    incoming = former.concat(page.rows.filter(row => !known.has(id(row))))
+    const isUncounted = page.more === undefined && page.total === undefined
+    const isSentAgain = isUncounted && page.count >= request.size && isEndOf(former, page.rows)
+    const added = isSentAgain ? [] : page.rows.filter(isNewTo(former))
+    incoming = former.concat(added)
+    // Not every server pages: one that brings nothing new has no more.
+    const isOver = isUncounted && page.rows.length > 0 && !added.length
     if (page.more === undefined && page.total !== undefined) request.endBySize(page.count, page.total)
-    else request.endSuccess(page.count, page.more)
+    else request.endSuccess(page.count, isOver ? false : page.more)
     if (incoming.length < rows.value.length && control.state.value === 'more') {
       control.more()
       return loaded
@@ -177,6 +189,10 @@ export function usePagedRows<Row>(
     more: control.more,
   }
 }
+
+/** Rows without an id are the same when all that they hold is. */
+const isEndOf = (rows: unknown[], page: unknown[]) =>
+  !!page.length && JSON.stringify(rows.slice(-page.length)) === JSON.stringify(page)
 
 interface ReadPage<Row> extends RowsPage<Row> {
   /** With those that are left out: paging counts as the server does. */

@@ -12,28 +12,36 @@ const REFUSALS = [0, 400, 401, 402, 403]
 
 export function readReply<T>(body: unknown): ApiResponse<T> | null {
   if (typeof body !== 'object' || body === null || Array.isArray(body)) return null
-  const reply = body as ApiResponse<T>
-  makeSure(reply.data)
-  return reply
+  const reply = body as ApiResponse<T | null>
+  if (isNothing(reply.data)) reply.data = null
+  else makeSure(reply.data)
+  return reply as ApiResponse<T>
 }
 
 /** What is on or off, and what names a record. Longer ids than these can't be written as numbers. */
 const COUNTED = /^is_|^id$|_id$/
 const WHOLE = /^(0|[1-9]\d{0,14})$/
+const PHONE = /(^|_)(mobile|phone|telephone)$/
+
+/** The ways in which servers write "none": an empty record may come as an empty list, an empty list as a text. */
+const isNothing = (value: unknown) => value === null || value === '' || (typeof value === 'object' && !Object.keys(value).length)
 
 /**
- * A field without a value comes as null or not at all. Both are undefined from here on, so that defaults stand in for them.
+ * A field that holds nothing is undefined from here on, as one that doesn't come, so that defaults stand in for it; an answer
+ * of nothing is null. Pages that a shop has designed come as a text, in which "" stays what it is.
  * Ids and switches come as numbers or as text. They are numbers from here on: they are compared, and the text "0" would count
- * as something.
+ * as something. Phone numbers are text: they are cut and checked.
  */
 function makeSure(data: unknown) {
   if (typeof data !== 'object' || data === null) return
   const record = data as Record<string, unknown>
+  const isList = Array.isArray(data)
   for (const key of Object.keys(record)) {
     const value = record[key]
-    if (value === null) record[key] = undefined
-    else if (typeof value !== 'string') makeSure(value)
-    else if (COUNTED.test(key) && WHOLE.test(value)) record[key] = Number(value)
+    if (isList ? value === null : isNothing(value)) record[key] = undefined
+    else if (typeof value === 'object') makeSure(value)
+    else if (COUNTED.test(key)) record[key] = typeof value === 'string' && WHOLE.test(value) ? Number(value) : value
+    else if (typeof value === 'number' && PHONE.test(key)) record[key] = String(value)
   }
 }
 

@@ -28,6 +28,16 @@ export interface Paged<T> {
   total?: number
 }
 
+/** Rows as servers send them: with what belongs to the page around them, or bare. */
+type SentRows<Row> = Row[] | { data?: Row[]; total?: number | string } | null
+
+function readPage<Row>(sent: SentRows<Row>): Paged<Row> {
+  const { data, total, ...more } = Array.isArray(sent) ? { data: sent } : sent ?? {}
+  const rows = Array.isArray(data) ? data : []
+  const count = Number(total)
+  return { ...more, data: rows, total: count >= rows.length ? count : undefined }
+}
+
 export interface RequestOptions {
   /** Sent in place of the member's token; the answer then never touches the login or the page. */
   authToken?: string
@@ -73,15 +83,14 @@ export class ApiClient {
 
   /** A list that comes whole; an empty one may come as nothing. */
   async getList<Row>(path: ApiPath, params?: object, options?: RequestOptions): Promise<ApiResponse<Row[]>> {
-    const reply = await this.get<Row[] | null>(path, params, options)
-    return { ...reply, data: reply.data ?? [] }
+    const reply = await this.get<SentRows<Row>>(path, params, options)
+    return { ...reply, data: readPage(reply.data).data }
   }
 
-  /** A page of a list, which an empty one may come without. */
+  /** A page of a list. */
   async getPage<Row, More = unknown>(path: ApiPath, params?: object, options?: RequestOptions): Promise<ApiResponse<Paged<Row> & More>> {
-    const reply = await this.get<{ data?: Row[] | null; total?: number | string | null } & More | null>(path, params, options)
-    const { data: rows, total } = reply.data ?? {}
-    return { ...reply, data: { ...reply.data as More, data: Array.isArray(rows) ? rows : [], total: total ? Number(total) : undefined } }
+    const reply = await this.get<SentRows<Row>>(path, params, options)
+    return { ...reply, data: readPage(reply.data) as Paged<Row> & More }
   }
 
   post<T = unknown>(path: ApiPath, data?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
