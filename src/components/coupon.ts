@@ -7,8 +7,8 @@ export interface CouponValue {
   title: string
   type_name?: string
   coupon_price: number | string
-  /** Exactly "0.00" means that any sum will do. */
-  min_condition_money: string
+  /** 0: any sum will do. */
+  min_condition_money: number | string
   coupon_min_price?: number | string
 }
 
@@ -24,7 +24,7 @@ export const getMemberCoupons = (query: PageQuery & { status: number; type?: str
   apiClient.getPage<MemberCoupon>(path`shop/member/coupon`, query, options)
 
 export const conditionText = ({ min_condition_money, coupon_min_price }: CouponValue) =>
-  min_condition_money === '0.00' ? translate('coupons.free') : translate('coupons.from', { money: coupon_min_price ?? Number(min_condition_money) })
+  Number(min_condition_money) === 0 ? translate('coupons.free') : translate('coupons.from', { money: coupon_min_price ?? Number(min_condition_money) })
 
 export const untilText = (time?: string | null) => translate('coupons.until', { date: time?.slice(0, 10) ?? '' })
 

@@ -21,7 +21,8 @@ export function readReply<T>(body: unknown): ApiResponse<T> | null {
 /** What is on or off, and what names a record. Longer ids than these can't be written as numbers. */
 const COUNTED = /^is_|^id$|_id$/
 const WHOLE = /^(0|[1-9]\d{0,14})$/
-const PHONE = /(^|_)(mobile|phone|telephone)$/
+/** Written in figures, but never counted. */
+const WRITTEN = /(^|_)(mobile|phone|telephone|no)$/
 
 /** The ways in which servers write "none": an empty record may come as an empty list, an empty list as a text. */
 const isNothing = (value: unknown) => value === null || value === '' || (typeof value === 'object' && !Object.keys(value).length)
@@ -30,7 +31,7 @@ const isNothing = (value: unknown) => value === null || value === '' || (typeof 
  * A field that holds nothing is undefined from here on, as one that doesn't come, so that defaults stand in for it; an answer
  * of nothing is null. Pages that a shop has designed come as a text, in which "" stays what it is.
  * Ids and switches come as numbers or as text. They are numbers from here on: they are compared, and the text "0" would count
- * as something. Phone numbers are text: they are cut and checked.
+ * as something. The numbers of phones, orders and accounts are text: they are cut and checked.
  */
 function makeSure(data: unknown) {
   if (typeof data !== 'object' || data === null) return
@@ -41,7 +42,7 @@ function makeSure(data: unknown) {
     if (isList ? value === null : isNothing(value)) record[key] = undefined
     else if (typeof value === 'object') makeSure(value)
     else if (COUNTED.test(key)) record[key] = typeof value === 'string' && WHOLE.test(value) ? Number(value) : value
-    else if (typeof value === 'number' && PHONE.test(key)) record[key] = String(value)
+    else if (typeof value === 'number' && WRITTEN.test(key)) record[key] = String(value)
   }
 }
 

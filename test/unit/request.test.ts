@@ -55,10 +55,21 @@ describe('a reply', () => {
     expect(member.token).toBe(out ? '' : 'member-1-x')
   })
 
-  it('has defaults for what comes as null, as for what is missing', async () => {
-    shop.trouble({ path: 'goods', data: { rows: [{ tags: null, name: '碗' }], note: null } })
-    const { rows: [{ tags = [] }], note = '无' } = (await apiClient.get<{ rows: [{ tags?: string[] }]; note?: string }>(path`goods`)).data
-    expect([tags, note]).toEqual([[], '无'])
+  it.each([null, '', [], {}])('has nothing in one form, whether it is written as %j', async (nothing) => {
+    shop.trouble({ path: 'goods', data: { rows: [{ tags: nothing, name: '碗' }], page: '{"title":""}' } }, { path: 'member', data: nothing })
+    expect((await apiClient.get(path`goods`)).data).toEqual({ rows: [{ name: '碗' }], page: '{"title":""}' })
+    expect((await apiClient.get(path`member`)).data).toBeNull()
+  })
+
+  it('keeps every place in a list of texts, and a number that counts nothing', async () => {
+    const data = { words: ['碗', ''], stock: 0, discount: '0.00', open: false }
+    shop.trouble({ path: 'goods', data })
+    expect((await apiClient.get(path`goods`)).data).toEqual(data)
+  })
+
+  it('has phone numbers as text', async () => {
+    shop.trouble({ path: 'goods', data: { mobile: 13812346207, taker_mobile: 13812346207, is_mobile: 1 } })
+    expect((await apiClient.get(path`goods`)).data).toEqual({ mobile: '13812346207', taker_mobile: '13812346207', is_mobile: 1 })
   })
 
   it('has ids and switches as numbers: "0" would count as on, "12" as another one than 12', async () => {
@@ -164,15 +175,17 @@ it.each([
   [{ data: [7], total: '12', until: 5 }, { data: [7], total: 12, until: 5 }],
   [{ data: null, total: '0' }, { data: [], total: 0 }],
   [{ data: [7] }, { data: [7], total: undefined }],
+  [{ data: [7], total: 0 }, { data: [7], total: undefined }],
+  [[7], { data: [7], total: undefined }],
   [null, { data: [], total: undefined }],
 ])('a page of a list that comes as %j is one', async (data, page) => {
   shop.trouble({ path: 'goods', data })
   expect((await apiClient.getPage(path`goods`)).data).toEqual(page)
 })
 
-it('a list that comes as nothing is an empty one', async () => {
-  shop.trouble({ path: 'goods', data: null })
-  expect((await apiClient.getList(path`goods`)).data).toEqual([])
+it.each([[null, []], [[7], [7]], [{ data: [7], total: 1 }, [7]]])('a list that comes as %j is %j', async (data, rows) => {
+  shop.trouble({ path: 'goods', data })
+  expect((await apiClient.getList(path`goods`)).data).toEqual(rows)
 })
 
 it('sends data in the query or the body, under the login of the moment', async () => {

@@ -82,6 +82,21 @@ describe('rows that come page by page', () => {
     expect([list.rows.value, list.total.value]).toEqual([Array(12).fill(5), 12])
   })
 
+  it.each<[string, Partial<PagedRowsOptions<number>>]>([['', {}], [', also of rows without an id', { id: undefined }]])('ends where a server that doesn\'t page sends the same again%s', async (_, options) => {
+    const { list, pages, answer, reachBottom } = openList(options)
+    await answer({ rows: numbers(1, 12) })
+    reachBottom()
+    await answer({ rows: numbers(1, 12) })
+    reachBottom()
+    expect([list.rows.value, list.total.value, pages()]).toEqual([numbers(1, 12), 12, [1, 2]])
+  })
+
+  it('shows a row once that stands twice on a page', async () => {
+    const { list, answer } = openList()
+    await answer({ rows: [1, 2, 2, 3] })
+    expect(list.rows.value).toEqual([1, 2, 3])
+  })
+
   it('asks for the page that failed once more, and knows a first page that never came', async () => {
     const { list, pages, answer, reachBottom } = openList()
     await answer(new Error('offline'))

@@ -1,6 +1,7 @@
 import { moneyOff, type ActivityOffer } from '@/kits/activity/offer'
 import type { Stage } from '@/kits/activity/stages'
 import { translate } from '@/locale'
+import { formatMoney } from '@/utils/money'
 import { getPintuanDetail, PINTUAN_GOODS, type PintuanItem, type PintuanRow } from './api'
 
 const STATES: Record<string, Stage['state'] | undefined> = { wait: 'soon', process: 'on', end: 'over' }
@@ -31,4 +32,4 @@ export const offerOfRow = ({ pintuan_id, title, sub_title, cover_thumb_mid, pint
   goods: { title, sub_title, cover_thumb_mid, show_price: prices.show_pintuan_price, original_price: prices.show_original_price },
   target_num: pintuan?.target_num,
   success_group_num,
-}, prices.show_diff_price)
+}, formatMoney(prices.show_diff_price))

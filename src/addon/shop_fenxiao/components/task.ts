@@ -1,7 +1,7 @@
 import { translate } from '@/locale'
 import { formatMoney } from '@/utils/money'
 import { shopMoment } from '@/utils/time'
-import { type FenxiaoTask, fenxiaoPage, type TaskMeasure, type TaskProgress } from '../api'
+import { type FenxiaoTask, fenxiaoPage, type TaskProgress } from '../api'
 
 export const isStatus = ({ status }: FenxiaoTask, wanted: 1 | 2 | 3) => Number(status) === wanted
 const isEndless = ({ time_type }: FenxiaoTask) => Number(time_type) === 2
@@ -17,10 +17,11 @@ export const turnOf = (task: FenxiaoTask) =>
 export function progressOf({ task_member, task_data }: FenxiaoTask) {
   const measure: TaskProgress = task_member?.task_data ?? task_data ?? {}
   const { title = '', util = '', now_data, end_data, show_progress } = measure
-  return { title, util, sent: now_data ?? 0, reached: countText(now_data ?? 0, measure), target: countText(end_data, measure), percent: Number(show_progress?.rate) || 0 }
+  return { title, util, sent: now_data ?? 0, reached: countText(now_data ?? 0, util), target: countText(end_data, util), percent: Number(show_progress?.rate) || 0 }
 }
 
-const countText = (count: number | string | undefined, { util }: TaskMeasure) => String((util === '元' && formatMoney(count)) || (count ?? '--'))
+/** So many orders or people, or a sum. */
+export const countText = (count: number | string | undefined, util?: string) => String((util === '元' && formatMoney(count)) || (count ?? '--'))
 
 export const rewardOf = ({ rules }: FenxiaoTask) => Number(rules?.[0]?.reward?.commission) || 0
 
@@ -31,7 +32,7 @@ function goalOf(task: FenxiaoTask) {
   const condition = task.rules?.[0]?.condition
   const counted = CONDITIONS.find(name => condition?.type?.includes(name)) ?? 'child_num'
   const { title, util } = progressOf(task)
-  return translate('goal', { title, count: condition?.[counted] ?? '--', unit: util })
+  return translate('goal', { title, count: countText(condition?.[counted], util), unit: util })
 }
 
 const timesOf = ({ times }: FenxiaoTask) => (Number(times) ? translate('times', { times: times! }) : translate('anyTimes'))

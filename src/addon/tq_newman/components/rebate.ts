@@ -4,11 +4,13 @@ import { type NewmanActivity, type NewmanProgress, REBATE_ACTIVITIES } from '../
 /** For the pages of one activity. */
 export const missingActivity = { url: REBATE_ACTIVITIES, title: '活动不存在', noId: '缺少活动id' }
 
-export const unitOf = ({ reward_type }: Pick<NewmanActivity, 'reward_type'>) => (Number(reward_type ?? 0) === 0 ? '%' : '元')
+/** What an activity gives: "8%" of an order, or "5.00元". */
+export const rewardText = ({ reward_type }: Pick<NewmanActivity, 'reward_type'>, value: number | string = 0) =>
+  (Number(reward_type ?? 0) === 0 ? `${Number(value)}%` : `${formatMoney(value)}元`)
 
 /** How an activity rewards: "每推广3单循环奖励，最高返8%". */
 export const roundText = (activity: Pick<NewmanActivity, 'max_count' | 'max_value' | 'reward_type'>) =>
-  `每推广${activity.max_count ?? 0}单循环奖励，最高返${activity.max_value ?? 0}${unitOf(activity)}`
+  `每推广${activity.max_count ?? 0}单循环奖励，最高返${rewardText(activity, activity.max_value)}`
 
 /** An amount to be read at a glance: "1,500,000.00". */
 export const bigMoney = (amount: number | string | undefined) => (formatMoney(amount) || '0.00').replace(/\B(?=(\d{3})+\.)/g, ',')
