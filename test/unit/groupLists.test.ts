@@ -16,7 +16,7 @@ it.each<[what: string, given: Partial<PintuanItem>, over: boolean, state: string
   ['more places left, in a group that is larger than the smallest', { process_group: { id: 7, current_num: 2, target_num: 5 } }, false, '即将结束', '参与拼团', joining],
   ['one place left in the member\'s own group', { process_group: { id: 7, current_num: 2 }, is_join: '1' }, false, '即将结束', '查看', joining],
   ['a group that ran out of time', {}, true, '已结束', '拼团结束'],
-  ['no group', { process_group: [] }, false, '进行中', '我要开团', alone],
+  ['no group', { process_group: undefined }, false, '进行中', '我要开团', alone],
   ['an activity to come', { status: 'wait', process_group: null }, false, '未开始', '原价购买', alone],
   ['an activity to come with a group that is over', { status: 'wait' }, true, '未开始', '拼团结束'],
   ['an activity that is over', { status: 'end', process_group: null }, false, '', '', alone],

@@ -74,7 +74,7 @@ it.each<[string, Partial<GroupOrder>, [string, number] | undefined, boolean]>([
   ['in a list, which counts for itself', { group_status: 'process', target_num: 5, group_info: { diff_num: 2 } }, ['process', 2], true],
   ['by itself', { group_info: { status: 'process', target_num: 3, current_num: 1 } }, ['process', 2], true],
   ['while a refund is under way', { status: 'refund_ing', group_info: { status: 'process', target_num: 3, current_num: 1 } }, ['process', 2], false],
-  ['bought alone', { group_info: [] }, undefined, false],
+  ['bought alone', {}, undefined, false],
 ])('the group of an order %s', (_, order, found, gathers) => {
   const whole = { status: 'payment', ...order } as GroupOrder
   const group = groupOf(whole)

@@ -33,7 +33,7 @@ it.each<[string, Partial<Launch>, string[]]>([
   ['the launcher, with an order to pay', { is_launcher: 1, status: 'order', order_info: unpaid }, ['order', 'pay']],
   ['the launcher, whose order was closed', { is_launcher: 1, status: 'order', order_info: { ...unpaid, status: 'close' } }, ['order', 'again']],
   ['the launcher, who has bought', { is_launcher: 1, status: 'bought', order_info: { ...unpaid, status: 'payment' } }, ['order']],
-  ['the launcher, out of time', { is_launcher: 1, status: 'invalid', order_info: [] }, ['again']],
+  ['the launcher, out of time', { is_launcher: 1, status: 'invalid' }, ['again']],
   ['a friend', { is_launcher: '', is_help: '' }, ['join', 'help']],
   ['a friend who has helped', { is_launcher: 0, is_help: '1' }, ['join']],
   ['a friend without any help left', { is_help: 2 }, ['join']],

@@ -98,6 +98,13 @@ it('a link outlives its slot: the goods is on sale in the next one', async () =>
   expect([stageAt(stages)?.state, String(page.param?.time_id)]).toEqual(['on', '2'])
 })
 
+it('a goods that has no next slot stays, to be seen as over', async () => {
+  const detail = { path: 'seckill/goods/detail' }
+  shop.trouble({ ...detail, done: true, times: 1 }, { ...detail, data: [] })
+  const { goods } = await openGoods({ seckill_id: '8', time_id: '1' })
+  expect(stageAt(seckill.view(goods.value as Goods).stages)?.state).toBe('over')
+})
+
 it('a list goes on after a row that can\'t be drawn', async () => {
   const rows = Array.from({ length: 10 }, (_, place) => ({ seckill_id: place + 1, ...(place && { defaultSku: { sku_id: place } }) }))
   shop.trouble({ path: 'seckill/timeGoods/2', data: { data: rows } })

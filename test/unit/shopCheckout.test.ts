@@ -215,7 +215,7 @@ describe('the shop\'s checkout', () => {
     await order.checkout.price()
     expect(await ids()).toEqual([1, 2, 3])
 
-    reply.delivery = { ...reply.delivery, take_store: null, take_store_list: [] }
+    reply.delivery = { ...reply.delivery, take_store: undefined, take_store_list: [] }
     const other = await openShop()
     shop.trouble({ path: PRICE, data: reply }, { path: 'shop/order_create/store', code: 0 })
     await other.checkout.price()
@@ -286,7 +286,7 @@ describe('the shop\'s checkout', () => {
     const order = await openShop({ sku_data: [{ sku_id: 101, num: 1 }] })
     await settled(order)
     const reply = structuredClone(order.checkout.priced.value) as OrderCalculateResult
-    Object.values(reply.goods_data)[0]!.goods.delivery_type = ['local_delivery', 'store']
+    Object.values(reply.goods_data!)[0]!.goods.delivery_type = ['local_delivery', 'store']
     shop.trouble({ path: PRICE, data: reply, times: 1 })
     const other = await openShop({ sku_data: [{ sku_id: 101, num: 1 }] })
     await settled(other)

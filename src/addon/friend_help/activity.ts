@@ -5,7 +5,6 @@ import { readOffer, readView, skuOf, withSkus } from '@/kits/activity/groupsAndB
 import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
 import { translate } from '@/locale'
 import { loadAhead } from '@/routing/ahead'
-import { filledRecord } from '@/utils/json'
 import { goToPage } from '@/routing/navigation'
 import { askConfirm } from '@/utils/toast'
 import { getFriendHelpBuyers, getFriendHelpConfig, getFriendHelpDetail, type FriendHelpReply, type LaunchStatus } from './api'
@@ -30,7 +29,7 @@ export interface FriendHelpOrder {
 }
 
 /** The member's own launch of this goods that is still under way. */
-export const ownLaunch = ({ process_launch }: FriendHelpReply) => filledRecord(process_launch)
+export const ownLaunch = ({ process_launch }: FriendHelpReply) => process_launch
 
 /** A launch whose state the server leaves out is under way. */
 const isRunning = (launch?: { status?: LaunchStatus }) => (launch?.status ?? 'process') === 'process'
@@ -39,7 +38,7 @@ const isRunning = (launch?: { status?: LaunchStatus }) => (launch?.status ?? 'pr
 function invitesTo(goods: FriendHelpGoods) {
   const own = ownLaunch(goods)
   if (own && isRunning(own)) return own.id
-  return isRunning(filledRecord(goods.launch_info)) ? goods.linked : ''
+  return isRunning(goods.launch_info) ? goods.linked : ''
 }
 
 /** Bargains: the price falls while friends help, and who began buys at it. */
@@ -57,7 +56,7 @@ export const friendHelp: Activity = {
     title: ({ friend_help_info }) => friend_help_info.goods.title,
     share(goods) {
       const { title, cover } = goods.friend_help_info.goods
-      const texts = filledRecord(goods.share_config)?.[isRunning(ownLaunch(goods)) ? 'launch' : 'common']
+      const texts = goods.share_config?.[isRunning(ownLaunch(goods)) ? 'launch' : 'common']
       return { title: texts?.title || title, desc: texts?.desc, url: cover }
     },
     parameter: query => ({ ...query }),

@@ -1,7 +1,6 @@
 import type { Buyer } from '@/kits/activity/activity'
 import { withInner, type SoldActivity, type SoldSku } from '@/kits/activity/groupsAndBargains/record'
 import type { ServiceSettings } from '@/kits/effects/onlineService'
-import type { Maybe } from '@/utils/json'
 import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 type Amount = number | string
@@ -69,17 +68,17 @@ export interface FriendHelpLaunch {
   friend_help?: { type?: HelpKind; is_help_self?: Flag; poster_id?: Amount } | null
   goods: { title: string; sub_title?: string; cover_thumb_big?: string; cover_thumb_mid?: string; cover_thumb_small?: string }
   sku?: { sku_name?: string } | null
-  order_info?: Maybe<{ id: number; order_no: string; status: string; status_name?: string; refund_status_name?: string }>
-  share_config?: Maybe<ShareTexts>
+  order_info?: { id: number; order_no: string; status: string; status_name?: string; refund_status_name?: string }
+  share_config?: ShareTexts
 }
 
 export interface FriendHelpReply {
   friend_help_info: FriendHelpInfo
   /** The member's own launch that is still under way. */
-  process_launch?: Maybe<{ id: number; status?: LaunchStatus }>
+  process_launch?: { id: number; status?: LaunchStatus }
   /** The launch that was asked for; a guest may hear nothing of it. */
-  launch_info?: Maybe<Pick<FriendHelpLaunch, 'is_launcher' | 'is_help' | 'status'>>
-  share_config?: Maybe<ShareTexts>
+  launch_info?: Pick<FriendHelpLaunch, 'is_launcher' | 'is_help' | 'status'>
+  share_config?: ShareTexts
 }
 
 export interface FriendHelpConfig extends ServiceSettings {
@@ -92,9 +91,9 @@ export interface FriendHelpConfig extends ServiceSettings {
 
 export const getFriendHelpConfig = () => apiClient.get<FriendHelpConfig | null>(path`friend_help/config`)
 
-/** An empty list when there is no such activity. */
+/** Nothing when there is no such activity. */
 export const getFriendHelpDetail = async (query: { friend_help_id?: Amount; launch_id?: Amount }, options?: RequestOptions) =>
-  withInner(await apiClient.get<FriendHelpReply | [] | null>(path`friend_help/detail`, query, options), 'friend_help_info')
+  withInner(await apiClient.get<FriendHelpReply | null>(path`friend_help/detail`, query, options), 'friend_help_info')
 
 export const getFriendHelpBuyers = (query: { friend_help_id: Amount; limit: number; is_unique?: 1 }) => apiClient.get<{ data?: Buyer[] } | null>(path`friend_help/buyer`, query)
 
@@ -115,7 +114,7 @@ export const helpFriendHelpLaunch = (launch: LaunchId) => apiClient.post(path`fr
 
 /** `error`: what the member should know about it. */
 export const getFriendHelpLaunchProcess = ({ launch_id, friend_help_id }: LaunchId, options?: RequestOptions) =>
-  apiClient.get<{ error?: string[] | null; info: Maybe<FriendHelpLaunch> } | null>(path`friend_help/launch/process/${launch_id}`, { friend_help_id }, options)
+  apiClient.get<{ error?: string[] | null; info: FriendHelpLaunch } | null>(path`friend_help/launch/process/${launch_id}`, { friend_help_id }, options)
 
 export const getOwnLaunches = (query: PageQuery & { launch_status: string; goods_name: string }) => apiClient.getPage<FriendHelpLaunch>(path`friend_help/launch/list`, query)
 export const getLaunchStates = () => apiClient.get<{ status_list?: Record<string, string> } | null>(path`friend_help/launch/init`)

@@ -5,7 +5,6 @@ import type PayPopup from '@/kits/pay/PayPopup.vue'
 import { createWrite } from '@/hooks/createWrite'
 import { translate } from '@/locale'
 import { getToken } from '@/routing/currentPage'
-import { filledRecord } from '@/utils/json'
 import { setLoginBack } from '@/routing/loginBack'
 import { formatMoney } from '@/utils/money'
 import { goToPage, withQuery, type NavigationMode } from '@/routing/navigation'
@@ -25,7 +24,7 @@ const isYes = (flag: unknown) => Number(flag) === 1
 /** The launch that the goods page speaks of first: a friend's that its link is for, else the member's own. `own` is only named there. */
 export function greetedWith(goods: FriendHelpGoods): { own: LaunchId } | { friends: Launch } | undefined {
   const { id: friend_help_id, type } = goods.friend_help_info
-  const asked = filledRecord(goods.launch_info)
+  const asked = goods.launch_info
   const friends = { status: 'process' as const, ...asked, id: Number(goods.linked), friend_help_id, friend_help: { type } }
   if (asked && !isYes(asked.is_launcher)) return { friends }
   const own = ownLaunch(goods)
@@ -36,7 +35,7 @@ export function greetedWith(goods: FriendHelpGoods): { own: LaunchId } | { frien
 
 export const kindOf = ({ friend_help }: Launch) => readKind(friend_help)
 export const isMine = ({ is_launcher }: Launch) => isYes(is_launcher)
-export const orderOf = ({ order_info }: Launch) => filledRecord(order_info)
+export const orderOf = ({ order_info }: Launch) => order_info
 
 /**
  * Where a launch stands for who looks at it. While friends help it is "process" for everybody. Its launcher then has the
@@ -73,7 +72,7 @@ const helping = createWrite<LaunchId, unknown>({
   name: ({ launch_id }) => `friendHelp:${launch_id}`,
   repeats: true,
   send: helpFriendHelpLaunch,
-  isDone: async ids => isYes(filledRecord((await getFriendHelpLaunchProcess(ids, { silentFailure: true })).data?.info)?.is_help),
+  isDone: async ids => isYes((await getFriendHelpLaunchProcess(ids, { silentFailure: true })).data?.info?.is_help),
 })
 
 async function help(launch: Launch, helped: (launch: Launch) => unknown) {

@@ -1,5 +1,4 @@
 import { createWrite } from '@/hooks/createWrite'
-import { filledRecord } from '@/utils/json'
 import { getFriendHelpDetail, postLaunch, type LaunchWish } from './api'
 
 /** `former`: the member's launch of this goods that was under way before, 0 for none. */
@@ -14,7 +13,7 @@ export const launchStart = createWrite<Start, { launch_id: number | string }>({
   before: ({ former }) => ({ former }),
   async isDone({ friend_help_id, former }) {
     const { data } = await getFriendHelpDetail({ friend_help_id }, { silentFailure: true })
-    const launch = filledRecord(filledRecord(data)?.process_launch)
+    const launch = data?.process_launch
     return launch && Number(launch.id) !== Number(former) ? { launch_id: launch.id } : false
   },
 })

@@ -1,6 +1,5 @@
 import type { ActivityOrders } from '@/kits/activity/orders'
 import { soldOrders, type SoldOrder } from '@/kits/activity/groupsAndBargains/orders'
-import { filledRecord } from '@/utils/json'
 import { checkFriendHelpOrderPay, FRIEND_HELP_GOODS } from './api'
 
 /** An order from a bargain: at the price that friends have brought about, or alone at the regular one. */
@@ -9,7 +8,7 @@ export interface BargainOrder extends SoldOrder {
   /** Empty for a purchase alone. */
   launch_id?: number | string
   /** "好友助力", "好友砍价" */
-  friend_help_snapshot?: { type_name?: string } | [] | null
+  friend_help_snapshot?: { type_name?: string } | null
 }
 
 const orders = soldOrders<BargainOrder>({
@@ -24,6 +23,6 @@ export const friendHelpOrders: ActivityOrders<BargainOrder> = {
   ...orders,
   view(order) {
     const view = orders.view(order)
-    return { ...view, goods: { ...view.goods, tag: filledRecord(order.friend_help_snapshot)?.type_name } }
+    return { ...view, goods: { ...view.goods, tag: order.friend_help_snapshot?.type_name } }
   },
 }

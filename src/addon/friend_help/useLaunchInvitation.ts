@@ -1,11 +1,10 @@
 import { useInvitation, type Invitation } from '@/kits/activity/invitation'
-import { filledRecord } from '@/utils/json'
 import type { FriendHelpLaunch } from './api'
 import { kindOf } from './launch'
 import { launchLink } from './launchLink'
 
 function invitationTo(launch: FriendHelpLaunch): Invitation {
-  const { launch: own, common } = filledRecord(launch.share_config) ?? {}
+  const { launch: own, common } = launch.share_config ?? {}
   const { title, sub_title, cover_thumb_big } = launch.goods
   return {
     ...launchLink(kindOf(launch), launch.friend_help_id, launch.id, launch.friend_help?.poster_id),

@@ -6,7 +6,6 @@ import { translate } from '@/locale'
 import { createTicket } from '@/utils/async'
 import { loadAhead } from '@/routing/ahead'
 import { getToken } from '@/routing/currentPage'
-import { filledRecord } from '@/utils/json'
 import type { ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import {
@@ -56,7 +55,7 @@ export function leaderPrice({ pintuan_info: info }: PintuanGoods, sku: number | 
 }
 
 /** The group that an invitation from this goods leads to; a link's own only while friends can join it. */
-const invitesTo = ({ own, linked, group_info }: PintuanGoods) => own?.id ?? (filledRecord(group_info)?.status === 'process' ? linked : '')
+const invitesTo = ({ own, linked, group_info }: PintuanGoods) => own?.id ?? (group_info?.status === 'process' ? linked : '')
 
 /** Group buying: a lower price for members who find each other in time. */
 export const pintuan: Activity = {
@@ -83,7 +82,7 @@ export const pintuan: Activity = {
       async loaded({ pintuan_info }) {
         const isLatest = latest.take()
         const own = getToken() ? await getOwnGroup(pintuan_info.id).catch(() => undefined) : { data: null }
-        if (own && isLatest()) loader.setGoods({ own: filledRecord(own.data)?.status === 'process' ? own.data : null })
+        if (own && isLatest()) loader.setGoods({ own: own.data?.status === 'process' ? own.data : null })
       },
     })
     return loader

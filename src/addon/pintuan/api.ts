@@ -55,7 +55,7 @@ export interface ShareText { title?: string; desc?: string }
 export interface PintuanReply {
   pintuan_info: PintuanInfo
   /** The group that was asked for. */
-  group_info?: PintuanGroup | [] | null
+  group_info?: PintuanGroup | null
   /** The level of that group's size. */
   check_ladder?: Amount
   /** For a link to the goods alone, and for one to a group. */
@@ -72,9 +72,9 @@ export interface PintuanConfig extends ServiceSettings {
 
 export const getPintuanConfig = () => apiClient.get<PintuanConfig | null>(path`pintuan/config`)
 
-/** An empty list when there is no such activity. */
+/** Nothing when there is no such activity. */
 export const getPintuanDetail = async (query: { pintuan_id?: string; group_id?: string }) =>
-  withInner(await apiClient.get<PintuanReply | [] | null>(path`pintuan/detail`, query), 'pintuan_info')
+  withInner(await apiClient.get<PintuanReply | null>(path`pintuan/detail`, query), 'pintuan_info')
 
 /** The member's own group that is still being filled. */
 export const getOwnGroup = (pintuan_id: Amount) => apiClient.get<PintuanGroup | null>(path`pintuan/group/process`, { pintuan_id }, { silentFailure: true })
@@ -118,7 +118,7 @@ export interface PintuanItem {
   /** Groups that were filled. */
   success_group_num?: Amount
   /** The group that the member can join now, or is in. */
-  process_group?: (Pick<PintuanGroup, 'id' | 'current_num' | 'member_list'> & { target_num?: Amount; diff_seconds?: Amount }) | [] | null
+  process_group?: (Pick<PintuanGroup, 'id' | 'current_num' | 'member_list'> & { target_num?: Amount; diff_seconds?: Amount }) | null
   is_me?: Amount
   is_join?: Amount
 }

@@ -1,6 +1,5 @@
 import { translate } from '@/locale'
 import type { PageParam } from '@/routing/navigation'
-import { filledRecord } from '@/utils/json'
 import type { PintuanItem } from './api'
 import { readGroup } from './groups'
 
@@ -18,7 +17,7 @@ const word = (key: string) => translate(`pintuan.common.list.${key}`)
 /** `over`: its group has run out of time. `complete` is what the button says when one member is missing. */
 export function joinCard(item: PintuanItem, over: boolean, complete?: string): JoinCard {
   const { id, status = '', target_num, is_me, is_join } = item
-  const group = filledRecord(item.process_group)
+  const group = item.process_group
   const alone = { pintuan_id: id }
 
   const state = status === 'wait' ? word('state.soon') : status === 'process' ? word(!group ? 'state.open' : over ? 'state.ended' : 'state.ending') : ''

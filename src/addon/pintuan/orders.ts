@@ -1,7 +1,6 @@
 import type { ActivityOrders, OrderView } from '@/kits/activity/orders'
 import { boughtIn, isPaid, soldOrders, type SnapshotGoods, type SoldOrder } from '@/kits/activity/groupsAndBargains/orders'
 import { translate } from '@/locale'
-import { filledRecord, type Maybe } from '@/utils/json'
 import { apiClient, path, type PageQuery } from '@/utils/request'
 import { PINTUAN_GOODS, refusalOfGroup, type GroupWish, type PintuanGroup, type ShareText } from './api'
 import { readGroup, type Group } from './groups'
@@ -14,11 +13,11 @@ export interface GroupOrder extends SoldOrder {
   pintuan_id: number
   /** Empty for a purchase alone, and before the one that opens a group is paid. */
   group_id?: Amount
-  pintuan_snapshot?: Maybe<{ join_type?: GroupWish['join_type']; poster_id?: Amount }>
+  pintuan_snapshot?: { join_type?: GroupWish['join_type']; poster_id?: Amount }
   is_single_buy?: Amount
   group_is_success?: Amount
-  group_info?: Maybe<Partial<PintuanGroup>>
-  share_config?: Maybe<{ normal?: ShareText; group?: ShareText }>
+  group_info?: Partial<PintuanGroup>
+  share_config?: { normal?: ShareText; group?: ShareText }
 
   /** In lists only. */
   group_status?: GroupStatus | ''
@@ -28,18 +27,18 @@ export interface GroupOrder extends SoldOrder {
   order_refund_status_name?: string
   order_info?: Pick<SoldOrder, 'sku_snapshot'> | null
   /** With a single order only. */
-  order_detail?: Maybe<{ pintuan_snapshot?: GroupOrder['pintuan_snapshot'] }>
-  goods_info?: Maybe<SnapshotGoods & { pintuan_price?: Amount; original_price?: Amount; success_group_num?: Amount }>
+  order_detail?: { pintuan_snapshot?: GroupOrder['pintuan_snapshot'] }
+  goods_info?: SnapshotGoods & { pintuan_price?: Amount; original_price?: Amount; success_group_num?: Amount }
 }
 
 export function groupOf(order: GroupOrder): Group | undefined {
-  const group = filledRecord(order.group_info)
+  const group = order.group_info
   const status = order.group_status || group?.status
   return group && status ? readGroup({ ...group, status, target_num: group.target_num ?? order.target_num }) : undefined
 }
 
 /** The goods that a group buys: each kind of record tells another part of it, and in another place. */
-export const goodsOf = (order: GroupOrder) => ({ ...boughtIn(order).goods, ...order.order_info?.sku_snapshot?.goods, ...filledRecord(order.goods_info) })
+export const goodsOf = (order: GroupOrder) => ({ ...boughtIn(order).goods, ...order.order_info?.sku_snapshot?.goods, ...order.goods_info })
 
 /** Whose group still needs friends: it is paid, and nothing else is under way. */
 export const isGathering = (order: GroupOrder) => groupOf(order)?.status === 'process' && ['payment', 'wait_use'].includes(order.status)
@@ -57,7 +56,7 @@ export const pintuanOrders = soldOrders<GroupOrder>({
   activity: ({ pintuan_id }) => ({ pintuan_id }),
   isReleased: ({ is_single_buy, group_is_success }) => Number(is_single_buy) === 1 || Number(group_is_success) === 1,
   refusal: ({ pintuan_id, group_id, pintuan_snapshot, order_no }) =>
-    refusalOfGroup({ pintuan_id, group_id, join_type: filledRecord(pintuan_snapshot)?.join_type ?? 'open_group', order_no }),
+    refusalOfGroup({ pintuan_id, group_id, join_type: pintuan_snapshot?.join_type ?? 'open_group', order_no }),
   view: order => ({ instead: isGathering(order), ...(isPaidBack(order) && { hint: translate('group.note.failed') }) }),
 })
 
@@ -99,7 +98,7 @@ export const ownGroups: ActivityOrders<GroupOrder> = {
     const rows = reply.data.data.map(({ order_info, join_time, group_status_name, group_info, diff_num, ...row }): GroupOrder => ({
       // Only who has paid is in a group.
       ...order_info, ...row, status: order_info.status ?? 'payment', create_time: join_time, status_name: group_status_name,
-      group_info: { ...filledRecord(group_info), ...(diff_num !== undefined && { diff_num }) },
+      group_info: { ...group_info, ...(diff_num !== undefined && { diff_num }) },
     }))
     return { ...reply, data: { ...reply.data, data: rows } }
   },

@@ -1,5 +1,4 @@
 import { useInvitation } from '@/kits/activity/invitation'
-import { filledRecord } from '@/utils/json'
 import { getPintuanConfig } from './api'
 import { groupLink } from './groupLink'
 import { goodsOf, type GroupOrder } from './orders'
@@ -11,10 +10,10 @@ export function useGroupInvitation() {
   async function inviteTo(order: GroupOrder) {
     const { pintuan_id, group_id } = order
     const goods = goodsOf(order)
-    const { title, desc } = filledRecord(order.share_config)?.group ?? {}
+    const { title, desc } = order.share_config?.group ?? {}
     // The shop's general words, where the activity has none.
     const general = title ? undefined : (await getPintuanConfig().catch(() => null))?.data?.share_config?.common
-    const snapshot = filledRecord(order.pintuan_snapshot) ?? filledRecord(filledRecord(order.order_detail)?.pintuan_snapshot)
+    const snapshot = order.pintuan_snapshot ?? order.order_detail?.pintuan_snapshot
     return invite({
       ...groupLink(pintuan_id, group_id, snapshot?.poster_id),
       title: title || general?.common_title || goods.title,

@@ -7,7 +7,6 @@ import type { SkuOption } from '@/kits/sku/offer'
 import { useGoodsLoader } from '@/diy/goods/useGoodsLoader'
 import { translate } from '@/locale'
 import { loadAhead } from '@/routing/ahead'
-import { filledRecord } from '@/utils/json'
 import { isRefusal } from '@/utils/request'
 import {
   checkSeckillGoods, getSeckillBuyers, getSeckillConfig, getSeckillDetail, getShareKeywords, SECKILL_GOODS,
@@ -41,7 +40,7 @@ function stagesOf({ seckill, slot }: SeckillGoods): Stage[] {
 interface ShareTexts { config: SeckillConfig; marks: Record<string, string> }
 
 const fillMarks = (text: string | undefined, { marks }: ShareTexts, { share_keyword }: SeckillGoods) =>
-  Object.entries(marks).reduce((filled, [key, mark]) => filled.split(`{{${mark}}}`).join(filledRecord(share_keyword)?.[key] ?? ''), text ?? '')
+  Object.entries(marks).reduce((filled, [key, mark]) => filled.split(`{{${mark}}}`).join(share_keyword?.[key] ?? ''), text ?? '')
 
 /** The flash sale: goods at a lower price in certain hours of the day, as long as there are any. */
 export const seckill: Activity = {
@@ -51,7 +50,7 @@ export const seckill: Activity = {
     const texts = shallowRef<ShareTexts>()
     async function loadTexts() {
       const [config, marks] = await Promise.all([getSeckillConfig(), getShareKeywords()])
-      texts.value = { config: config.data ?? {}, marks: filledRecord(marks.data) ?? {} }
+      texts.value = { config: config.data ?? {}, marks: marks.data ?? {} }
     }
 
     return useGoodsLoader<SeckillReply, SeckillGoods>({
@@ -62,13 +61,14 @@ export const seckill: Activity = {
         // The goods doesn't wait for them.
         void loadTexts().catch(() => {})
         const reply = await loadAhead(getSeckillDetail, query)
-        const slot = filledRecord(reply.data)?.seckill_time
+        const slot = reply.data?.seckill_time
         if (!query.time_id || !slot || stageAt(slotStages(readSlot(slot)))?.state !== 'over') return reply
         // A link outlives its slot, and the goods may be on sale in the next one.
-        return getSeckillDetail({ ...query, time_id: '' }, { silentFailure: true }).catch((failure) => {
+        const next = await getSeckillDetail({ ...query, time_id: '' }, { silentFailure: true }).catch((failure) => {
           if (isRefusal(failure)) return reply
           throw failure
         })
+        return next.data ? next : reply
       },
       design: reply => reply.diy_detail_info,
       record: ({ seckill_time, skuList, defaultSku, ...reply }, query) => ({ ...reply, skuList: skuList ?? [], defaultSku: defaultSku ?? skuList?.[0], query: { ...query }, slot: seckill_time ? readSlot(seckill_time) : undefined }),

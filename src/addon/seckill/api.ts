@@ -64,7 +64,7 @@ export interface SeckillReply {
   } | null
   seckill_time?: SlotReply | null
   goods?: { poster_id?: Amount } | null
-  share_keyword?: Record<string, string> | [] | null
+  share_keyword?: Record<string, string> | null
   diy_detail_info?: Partial<DiyPageInfo>
 }
 
@@ -113,11 +113,11 @@ export const getSeckillMembers = (choice: SeckillChoice) =>
   apiClient.get<{ member_num?: Amount; headimg?: string[] | Record<string, string> | null } | null>(path`seckill/statGoods`, choice)
 
 /** The marks in the texts of a share, by what they stand for. */
-export const getShareKeywords = () => apiClient.get<Record<string, string> | [] | null>(path`seckill/getShareKeyword`)
+export const getShareKeywords = () => apiClient.get<Record<string, string> | null>(path`seckill/getShareKeyword`)
 
-/** An empty list when it isn't in the sale. */
+/** Nothing when it isn't in the sale. */
 export const getSeckillDetail = (query: { time_id?: string; sku_id?: string; seckill_id?: string }, options?: RequestOptions) =>
-  apiClient.get<SeckillReply | [] | null>(path`seckill/goods/detail`, query, options)
+  apiClient.get<SeckillReply | null>(path`seckill/goods/detail`, query, options)
 
 /** Refused when so many can't be bought. */
 export const checkSeckillGoods = (goods_id: number, num: number) => apiClient.get(path`seckill/goods/check`, { goods_id, num })

@@ -2,7 +2,6 @@ import type { OrderRecord } from '@/kits/activity/orders'
 import type { PlacedAddress } from '@/kits/order/address'
 import type { RefundEntries, RefundStep } from '@/kits/refund/refund'
 import type { DiyLink } from '@/diy/design'
-import type { Maybe } from '@/utils/json'
 import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 type Money = number | string
@@ -14,20 +13,20 @@ export interface SeckillOrder extends OrderRecord {
   source: string
   source_order_id?: Money
   third_name?: string
-  third_desc?: Maybe<{ name: string; url: string }>
+  third_desc?: { name: string; url: string }
   third_order_refund_page?: string
 
   seckill_id: Money
   time_id: Money
   sku_id: Money
-  time?: Maybe<{ name: string }>
+  time?: { name: string }
   goods: { goods_cover_thumb_small?: string } | null
   goods_name: string
   sku_name?: string
-  sku?: Maybe<{ price: Money }>
+  sku?: { price: Money }
   order_money: Money
 
-  delivery_type_config?: Maybe<{
+  delivery_type_config?: {
     verify_num?: Money
     verified_count?: Money
     /** In seconds; 0: for ever. */
@@ -36,10 +35,10 @@ export interface SeckillOrder extends OrderRecord {
     code_list?: { code: string; code_expire_time: Money }[]
     /** As text; 0: for ever. */
     code_express_time?: Money
-    link?: Maybe<DiyLink>
-    page?: Maybe<{ url: string }>
-  }>
-  pay?: Maybe<{ type_name: string; pay_time: string }>
+    link?: DiyLink
+    page?: { url: string }
+  }
+  pay?: { type_name: string; pay_time: string }
 
   /** 1: not for this order. */
   is_enable_refund?: Money
@@ -65,7 +64,7 @@ export interface PricedSeckillOrder {
   source?: string
   sku_id: Money
   is_need_address?: Money | boolean
-  take_info?: PlacedAddress | [] | null
+  take_info?: PlacedAddress | null
   goods_data: { name: string; sku_image?: string; sku_name?: string; price: Money; num: Money; form_id?: Money }
 }
 
@@ -80,7 +79,7 @@ type Application = Partial<RefundEntries> & { id: string }
 export const seckillOrderApi = {
   getSeckillOrderStatus: () => apiClient.get<Record<string, string>>(path`seckill/order/status`),
   getSeckillOrderList: (query: SeckillOrderQuery) => apiClient.getPage<SeckillOrder>(path`seckill/order`, query),
-  getSeckillOrderDetail: (id: number | string, options?: RequestOptions) => apiClient.get<SeckillOrder | [] | null>(path`seckill/order/detail/${id}`, {}, options),
+  getSeckillOrderDetail: (id: number | string, options?: RequestOptions) => apiClient.get<SeckillOrder | null>(path`seckill/order/detail/${id}`, {}, options),
   closeSeckillOrder: (order: { id: number | string }) => apiClient.post(path`seckill/order/close`, order),
   getBarCode: (query: { order_id: number; seckill_id: Money; code: string }) => apiClient.get<{ barcode: string }>(path`seckill/order/getBarCode`, query),
 

@@ -1,7 +1,6 @@
 import { getVerifyCode } from '@/api/site'
 import { contentWay, exchangeCode, orderPages, recordView, storeUse, validUntil, wayTo, type ActivityOrders, type OrderView, type Way } from '@/kits/activity/orders'
 import { translate } from '@/locale'
-import { filledRecord } from '@/utils/json'
 import { formatMoney } from '@/utils/money'
 import { SECKILL_GOODS } from './api'
 import { seckillOrderApi, type PricedSeckillOrder, type SeckillOrder } from './orderApi'
@@ -33,13 +32,13 @@ function refundWay(order: SeckillOrder): Way | undefined {
 }
 
 function originWay(order: SeckillOrder): Way | undefined {
-  const origin = filledRecord(order.third_desc)
+  const origin = order.third_desc
   return origin && isPaid(order) && !isOwn(order) && Number(order.source_order_id) ? wayTo(origin.name, { url: origin.url }) : undefined
 }
 
 /** How an order is used, and until when. */
 function useOf(order: SeckillOrder): Pick<OrderView, 'hint' | 'validity' | 'codes'> {
-  const config = filledRecord(order.delivery_type_config)
+  const config = order.delivery_type_config
   const isPaidBack = Number(order.refund_status) === 8
   if (!config || !isPaid(order) || isPaidBack) return {}
   if (order.delivery_type === 'exchange') return { validity: validUntil(config.code_express_time), codes: isDone(order) ? { kind: 'exchange' } : undefined }
@@ -70,7 +69,7 @@ export const seckillOrders: ActivityOrders<SeckillOrder> = {
 
   view(order) {
     const status = String(order.status)
-    const pay = filledRecord(order.pay)
+    const pay = order.pay
     return {
       ...recordView(order),
       id: String(order.id),
@@ -79,17 +78,17 @@ export const seckillOrders: ActivityOrders<SeckillOrder> = {
       unpaid: status === '0',
       goods: {
         image: order.goods?.goods_cover_thumb_small, name: order.goods_name, sku: order.sku_name, num: order.num,
-        price: filledRecord(order.sku)?.price ?? order.goods_price ?? order.goods_money,
+        price: order.sku?.price ?? order.goods_price ?? order.goods_money,
       },
       page: goodsPage(order),
       ...useOf(order),
       paid: isPaid(order) && order.delivery_type !== 'default' ? order.pay_money : undefined,
       refund: refundWay(order),
-      content: isPaid(order) ? contentWay(order.delivery_type, filledRecord(order.delivery_type_config) ?? {}) : undefined,
+      content: isPaid(order) ? contentWay(order.delivery_type, order.delivery_type_config ?? {}) : undefined,
       origin: originWay(order),
       payType: pay?.type_name,
       payTime: pay?.pay_time,
-      facts: [{ label: translate('slot'), value: filledRecord(order.time)?.name ?? '' }],
+      facts: [{ label: translate('slot'), value: order.time?.name ?? '' }],
       source: order.third_name,
       lines: [
         { name: translate('checkout.goodsMoney'), money: order.goods_money, always: !Number(order.point) },
@@ -104,13 +103,13 @@ export const seckillOrders: ActivityOrders<SeckillOrder> = {
   list: seckillOrderApi.getSeckillOrderList,
 
   async read(id, options) {
-    const order = filledRecord((await seckillOrderApi.getSeckillOrderDetail(id, options)).data)
+    const order = (await seckillOrderApi.getSeckillOrderDetail(id, options)).data
     return order?.goods ? order : null
   },
 
   async codes({ id, seckill_id, delivery_type, delivery_type_config }) {
     if (delivery_type === 'exchange') {
-      return (filledRecord(delivery_type_config)?.code_list ?? []).map(({ code, code_expire_time }) => exchangeCode(code, code_expire_time))
+      return (delivery_type_config?.code_list ?? []).map(({ code, code_expire_time }) => exchangeCode(code, code_expire_time))
     }
     const { data } = await getVerifyCode('seckillGoods', { order_id: id, seckill_id })
     return data.map(({ code, qrcode }) => ({

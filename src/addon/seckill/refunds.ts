@@ -1,5 +1,4 @@
 import { changesOf, type RefundCase, type RefundFeature, type RefundForm, type RefundGoods } from '@/kits/refund/refund'
-import { filledRecord } from '@/utils/json'
 import type { RequestOptions } from '@/utils/request'
 import { seckillOrderApi, type SeckillOrder } from './orderApi'
 import { goodsPage, hasRefund, SECKILL_ORDERS, SECKILL_REFUNDS } from './orders'
@@ -17,7 +16,7 @@ const refundedGoods = (order: SeckillOrder): RefundGoods => ({
 })
 
 /** An order is its refund's record, too. */
-const readOrder = async (id: string, options?: RequestOptions) => filledRecord((await seckillOrderApi.getSeckillOrderDetail(id, options)).data) ?? null
+const readOrder = async (id: string, options?: RequestOptions) => (await seckillOrderApi.getSeckillOrderDetail(id, options)).data
 
 export const seckillRefunds: RefundFeature<SeckillOrder> = {
   pages: SECKILL_REFUNDS,

@@ -31,7 +31,7 @@ export const couponApi = {
   getCouponList: (query: PageQuery & { order?: string; sort?: string; type?: CouponType['value'] }) =>
     apiClient.getPage<CouponRecord>(path`shop/coupon`, query),
   getCouponTypeList: () => apiClient.getList<CouponType>(path`shop/coupon_type`),
-  getCouponDetail: (id: number | string, options?: RequestOptions) => apiClient.get<CouponRecord>(path`shop/coupon/${id}`, {}, options),
+  getCouponDetail: (id: number | string, options?: RequestOptions) => apiClient.get<CouponRecord | null>(path`shop/coupon/${id}`, {}, options),
   getCouponQrcode: (id: number | string) => apiClient.get<string>(path`shop/coupon/qrcode/${id}`, {}, { silentFailure: true }),
   receiveCoupon: (data: { coupon_id: number; number: number; type?: string }) =>
     apiClient.post<null>(path`shop/coupon`, data, { showSuccessMessage: true }),
@@ -59,8 +59,8 @@ export const createCouponTaking = (type?: string) => createWrite<CouponRecord, n
   name: taking,
   send: ({ id }) => couponApi.receiveCoupon({ coupon_id: id, number: 1, ...(type && { type }) }),
   isDone: async ({ id, member_receive_count: before = 0 }) => {
-    const { member_receive_count: now = 0 } = (await couponApi.getCouponDetail(id, { silentFailure: true })).data
-    return Number(now) > Number(before) && Number(now)
+    const now = Number((await couponApi.getCouponDetail(id, { silentFailure: true })).data?.member_receive_count ?? 0)
+    return now > Number(before) && now
   },
   before: ({ member_receive_count }) => ({ member_receive_count }),
   repeats: true,

@@ -14,7 +14,7 @@ export interface ExchangeRow {
   names: string
   sub_title?: string
   goods_cover_thumb_mid?: string
-  goods_brand?: (Pick<GoodsLabel, 'color_json'> & { brand_name?: string }) | [] | null
+  goods_brand?: (Pick<GoodsLabel, 'color_json'> & { brand_name?: string }) | null
   goods_label?: GoodsLabel[] | null
   total_exchange_num?: Amount
   point: Amount
@@ -59,5 +59,5 @@ export const getExchangePages = (query: PageQuery & ExchangeQuery) =>
 /** Goods for a widget: `num` of the shop's choice, or the ones that a designer picked. */
 export const getExchangeComponents = (query: { num: number | ''; ids: Amount[] }) => apiClient.getList<ExchangeRow>(path`shop/exchange/components`, query)
 
-/** An empty list when the point mall doesn't have it. */
-export const getExchangeGoods = (id: string) => apiClient.get<ExchangeGoods | []>(path`shop/exchange/${id}`)
+/** Nothing when the point mall doesn't have it. */
+export const getExchangeGoods = (id: string) => apiClient.get<ExchangeGoods | null>(path`shop/exchange/${id}`)

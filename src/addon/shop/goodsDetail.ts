@@ -40,12 +40,12 @@ export interface GoodsDetailReply extends ShopSku {
 
 export type GoodsDetailQuery = Partial<Record<'goods_id' | 'sku_id' | 'type', number | string>>
 
-/** One goods, by itself or by one of its SKUs; an empty list when the shop doesn't sell it. */
+/** One goods, by itself or by one of its SKUs; nothing when the shop doesn't sell it. */
 export const getGoodsDetail = ({ goods_id = '', sku_id = '', type = '' }: GoodsDetailQuery) =>
-  apiClient.get<GoodsDetailReply | []>(path`shop/goods/detail`, { goods_id, sku_id, type })
+  apiClient.get<GoodsDetailReply | null>(path`shop/goods/detail`, { goods_id, sku_id, type })
 
-export const isFound = (reply: GoodsDetailReply | [] | null): reply is GoodsDetailReply =>
-  !!reply && !Array.isArray(reply) && !!reply.goods
+export const isFound = (reply: GoodsDetailReply | null): reply is GoodsDetailReply =>
+  !!reply?.goods
 
 /** Puts the goods on top of the member's browsing history. */
 export const browseGoods = (goods_id: number) => apiClient.post(path`shop/goods/browse`, { goods_id }, { silentFailure: true })

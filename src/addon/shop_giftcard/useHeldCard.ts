@@ -2,7 +2,6 @@ import { usePageRecord } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
 import { markPage } from '@/routing/currentPage'
 import { takeIdentity } from '@/stores/identity'
-import { filledRecord } from '@/utils/json'
 import { memberRecord } from '@/utils/memberRecord'
 import { goToPage } from '@/routing/navigation'
 import type { RequestOptions } from '@/utils/request'
@@ -10,7 +9,7 @@ import { giftcardApi, type SkuNumber } from './api'
 import { CARD_BAG } from './heldCards'
 
 /** Null for a card that isn't the member's any more. */
-export const readCard = async (id: number | string, options?: RequestOptions) => filledRecord((await giftcardApi.getGiftcardCard(id, options)).data) ?? null
+export const readCard = async (id: number | string, options?: RequestOptions) => (await giftcardApi.getGiftcardCard(id, options)).data
 
 /** The card that a page is about. One that a friend has taken meanwhile leads back to the card bag. */
 export function useHeldCard() {
@@ -31,7 +30,7 @@ export function useHeldCard() {
       await page.load()
       throw failure
     }
-    if (!filledRecord(order) || !isOnTop() || !login.holds()) return false
+    if (!order || !isOnTop() || !login.holds()) return false
     memberRecord('orderCreateData').write(order)
     return new Promise(resolve => goToPage({ url: '/addon/shop/pages/order/payment', success: () => resolve(true), fail: () => resolve(false) }))
   }

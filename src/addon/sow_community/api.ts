@@ -137,8 +137,8 @@ export const getLikedContentList = (query: PageQuery & OfMember) => postRows(() 
 /** null for a post that isn't there. */
 export async function getContentDetail(id: number | string, options?: RequestOptions): Promise<CommunityPost | null> {
   const read = postReader()
-  const { data } = await apiClient.get<PostRow | [] | null>(path`sow_community/content/${id}`, {}, options)
-  return data && !Array.isArray(data) ? read(data) : null
+  const { data } = await apiClient.get<PostRow | null>(path`sow_community/content/${id}`, {}, options)
+  return data && read(data)
 }
 
 /** Who has gone back meanwhile sees it on the pages that stand open. */

@@ -48,11 +48,8 @@ export interface Recipient { headimg?: string; nickname?: string }
 /** A payment that the transfer waits for. */
 export interface TransferTrade { trade_type: string; trade_id: number | string }
 
-/** Nothing when the shop has set nothing: the server sends an empty list then. */
-export async function getTransferConfig(): Promise<TransferConfig | null> {
-  const { data } = await apiClient.get<TransferConfig | [] | null>(path`xk_transfer/config`)
-  return Array.isArray(data) ? null : data
-}
+/** Nothing when the shop has set nothing. */
+export const getTransferConfig = async () => (await apiClient.get<TransferConfig | null>(path`xk_transfer/config`)).data
 
 // The server takes password and SMS code in the address only: such an address is never logged or kept.
 

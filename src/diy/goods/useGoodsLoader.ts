@@ -20,7 +20,7 @@ export interface GoodsKind<Reply, Goods extends object> {
   store: GoodsStore<Goods>
   /** The page's query; a key that is absent is read from its alias, if it has one. */
   keys: Record<string, string | undefined>
-  load: (query: LoadQuery) => Promise<ApiResponse<Reply | [] | null>>
+  load: (query: LoadQuery) => Promise<ApiResponse<Reply | null>>
   design: (reply: Reply) => Partial<DiyPageInfo> | undefined
   /** The reply as the widgets read it. `former` is what this page has shown up to now. */
   record: (reply: Reply, query: LoadQuery, former: Partial<Goods>) => Goods
@@ -81,7 +81,7 @@ export function useGoodsLoader<Reply extends object, Goods extends object>(kind:
 
   async function loadGoods() {
     const { data: reply } = await kind.load(query)
-    if (!reply || Array.isArray(reply)) {
+    if (!reply) {
       if (onTop) toastRedirect({ title: translate('goods.notFound'), url: getHomePath(), mode: 'reLaunch' })
       return undefined
     }
@@ -106,6 +106,7 @@ export function useGoodsLoader<Reply extends object, Goods extends object>(kind:
 
   return {
     goods,
+    hasGoods,
     /** Changes the goods in the store, as long as it is this page's. */
     setGoods: (patch: Partial<Goods & GoodsRequests>) => {
       if (store.holder === me) store.setGoodsDetail(patch)

@@ -2,7 +2,6 @@ import { openDiyLink } from '@/diy/link'
 import type { DiyLink } from '@/diy/design'
 import { translate } from '@/locale'
 import { serverNow } from '@/utils/clock'
-import { filledRecord, type Maybe } from '@/utils/json'
 import { canOpen, goToPage, type NavigationTarget, type PageParam } from '@/routing/navigation'
 import type { ApiResponse, Paged, PageQuery, RequestOptions } from '@/utils/request'
 import type { PlacedAddress } from '../order/address'
@@ -29,7 +28,7 @@ export interface PricedView extends PricedOrder {
   goods: OrderedGoods
   /** The goods need an address. */
   sent: boolean
-  address?: PlacedAddress | [] | null
+  address?: PlacedAddress | null
   lines: PriceLine[]
   /** What is left to pay. */
   money: Money
@@ -196,9 +195,9 @@ export const exchangeCode = (code: string, end: Money): OrderCode =>
   ({ code, note: translate('activityOrder.exchangeUntil', { date: Number(end) === 0 ? translate('activityOrder.forEver') : end }) })
 
 /** What was bought is a link, or a page of the app. */
-export function contentWay(kind: string | undefined, { link, page }: { link?: Maybe<DiyLink>; page?: Maybe<{ url: string }> }): Way | undefined {
-  const target = kind === 'link' && filledRecord(link)
+export function contentWay(kind: string | undefined, { link, page }: { link?: DiyLink; page?: { url: string } }): Way | undefined {
+  const target = kind === 'link' && link
   if (target) return { text: translate('activityOrder.openLink'), open: () => openDiyLink(target) }
-  const own = kind === 'page' && filledRecord(page)
+  const own = kind === 'page' && page
   return own ? wayTo(translate('activityOrder.openPage'), { url: own.url }) : undefined
 }

@@ -3,7 +3,6 @@ import type { PlacedAddress } from '@/kits/order/address'
 import type { Checkout, ChosenAddress, OrderPayload, PricedOrder } from '@/kits/order/checkout'
 import { translate } from '@/locale'
 import { useMemberStore } from '@/stores/member'
-import { filledRecord } from '@/utils/json'
 import { isMobile } from '@/utils/mobile'
 import { createStoreList, type PickupStore } from './stores'
 import { AT_ONCE, freeTimes, text, type DeliveryTimeRules } from './times'
@@ -38,11 +37,11 @@ export interface DeliveredOrder extends PricedOrder {
   basic: { has_goods_types?: string[] }
   delivery: {
     delivery_type?: string
-    delivery_type_list?: Record<string, DeliveryTab> | []
-    take_address?: PlacedAddress | [] | null
+    delivery_type_list?: Record<string, DeliveryTab>
+    take_address?: PlacedAddress
     /** May come without its id. */
-    take_store?: ShownStore | [] | null
-    take_store_list?: PickupStore[] | null
+    take_store?: ShownStore
+    take_store_list?: PickupStore[]
     /** Why it can't be sent there. */
     error?: string
   }
@@ -97,8 +96,8 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
       choice.delivery_type = (!isOffered(delivery_type) && tabs.value[0]?.key) || delivery_type || pricedFor
       if (![pricedFor, delivery_type].includes(choice.delivery_type)) return void checkout.price()
     }
-    fillTaker(filledRecord(take_address))
-    settleStore(filledRecord(take_store))
+    fillTaker(take_address)
+    settleStore(take_store)
     settleTime(options.timeRules(priced, choice.delivery_type))
   }
 
@@ -164,7 +163,7 @@ export function createDelivery<Payload extends DeliveredPayload, Priced extends 
   }
 
   const store = computed((): PickupStore | undefined => {
-    const shown = filledRecord(order.value?.take_store)
+    const shown = order.value?.take_store
     return shown && { ...shown, store_id: shown.store_id ?? choice.take_store_id ?? '' }
   })
 

@@ -11,8 +11,7 @@ export interface FriendPayInfo {
   body?: string
   member?: { headimg?: string; nickname?: string }
   config?: FriendPayConfig
-  /** An empty list when there are no items to show. */
-  trade_info?: { item_list?: FriendPayItem[]; item_total?: string } | []
+  trade_info?: { item_list?: FriendPayItem[]; item_total?: string }
 }
 
 interface FriendPayConfig {
@@ -34,7 +33,7 @@ export interface FriendPayItem {
 }
 
 const getFriendPayInfo = (tradeType: string, tradeId: string) =>
-  apiClient.get<FriendPayInfo | [] | null>(path`pay/friendspay/info/${tradeType}/${tradeId}`)
+  apiClient.get<FriendPayInfo | null>(path`pay/friendspay/info/${tradeType}/${tradeId}`)
 
 const HOME = '/app/pages/index/index'
 

@@ -1,6 +1,5 @@
 import { getVerifyCode } from '@/api/site'
 import { translate } from '@/locale'
-import { filledRecord, type Maybe } from '@/utils/json'
 import type { NavigationTarget } from '@/routing/navigation'
 import { apiClient, path, type RequestOptions } from '@/utils/request'
 import type { PlacedAddress } from '@/kits/order/address'
@@ -28,16 +27,16 @@ export interface SoldOrder extends OrderRecord {
   sku_snapshot?: { goods?: SnapshotGoods | null; sku_name?: string; sku_price?: Money } | null
   third_cost_list?: { name: string; amount: Money }[] | null
 
-  delivery_type_config?: Maybe<{ verify_num?: Money; verified_count?: Money; custome_link?: Maybe<DiyLink>; custome_pages?: Maybe<{ url: string }> }>
+  delivery_type_config?: { verify_num?: Money; verified_count?: Money; custome_link?: DiyLink; custome_pages?: { url: string } }
   /** As the member reads it, and in seconds; 0: for ever. */
   verify_expire_time?: Money
   verify_expire_timestamp?: Money
   code_list?: { code: string; expire_time: Money }[] | null
 
   pay_time?: string
-  pay?: Maybe<{ type_name?: string }>
+  pay?: { type_name?: string }
   /** The same, with a single order. */
-  pay_info?: Maybe<{ type_name?: string }>
+  pay_info?: { type_name?: string }
 }
 
 export interface SnapshotGoods {
@@ -66,7 +65,7 @@ interface PricedSoldOrder {
   third_cost_list?: { name: string; amount: Money }[] | null
   num: Money
   sku_id: Money
-  address_info?: PlacedAddress | [] | null
+  address_info?: PlacedAddress | null
   sku_snapshot: { sku_name?: string; sku_image?: string; goods_money: Money; goods: SnapshotGoods & { is_need_address?: Money | boolean; form_id?: Money } }
 }
 
@@ -92,7 +91,7 @@ function useOf(order: SoldOrder, isReleased: boolean): Pick<OrderView, 'hint' | 
   if (!isPaid(order) || !isReleased) return {}
   if (order.delivery_type === 'exchange') return { codes: { kind: 'exchange' } }
   if (order.delivery_type !== 'verify') return {}
-  const { verified_count: used, verify_num: total } = filledRecord(order.delivery_type_config) ?? {}
+  const { verified_count: used, verify_num: total } = order.delivery_type_config ?? {}
   const state = order.status === 'finish' ? 'done' : order.status === 'payment' ? 'paid' : 'other'
   return storeUse({ used, total, end: order.verify_expire_timestamp, date: order.verify_expire_time }, state)
 }
@@ -141,7 +140,7 @@ export function soldOrders<Order extends SoldOrder>({ key, page, codes, activity
       const { status } = order
       const isOwn = !order.source || order.source === key
       const paid = isPaid(order)
-      const config = filledRecord(order.delivery_type_config)
+      const config = order.delivery_type_config
       return {
         ...recordView(order),
         id: order.order_no,
@@ -155,7 +154,7 @@ export function soldOrders<Order extends SoldOrder>({ key, page, codes, activity
         refund: refundWay(order, isOwn),
         content: paid && isReleased(order) ? contentWay(order.delivery_type, { link: config?.custome_link, page: config?.custome_pages }) : undefined,
         origin: paid && !isOwn && order.detail_page ? wayTo(translate('activityOrder.origin'), { url: order.detail_page }) : undefined,
-        payType: (filledRecord(order.pay) ?? filledRecord(order.pay_info))?.type_name,
+        payType: (order.pay ?? order.pay_info)?.type_name,
         payTime: order.pay_time,
         source: order.source_name,
         lines: [{ name: translate('checkout.goodsMoney'), money: order.goods_money, always: !Number(order.point) }, ...costs(order.third_cost_list)],
@@ -186,7 +185,7 @@ export function soldOrders<Order extends SoldOrder>({ key, page, codes, activity
 
 /** One order by its number; null when the server doesn't know it. */
 export async function readSoldOrder<Order extends SoldOrder>(key: string, no: string, options?: RequestOptions): Promise<Order | null> {
-  const data = filledRecord((await apiClient.get<Maybe<{ order_info: Order }>>(path`${key}/order/detail/${no}`, {}, options)).data)
-  const order = data && { ...filledRecord(data.order_info), ...data } as unknown as Order
+  const data = (await apiClient.get<{ order_info: Order }>(path`${key}/order/detail/${no}`, {}, options)).data
+  const order = data && { ...data.order_info, ...data } as unknown as Order
   return order?.sku_snapshot?.goods ? order : null
 }

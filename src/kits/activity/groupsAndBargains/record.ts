@@ -84,8 +84,8 @@ const ratio = (size?: PictureSize | null) => amount(size?.height) / amount(size?
 const unitOf = ({ unit, goods }: SoldActivity) => unit || goods.unit || ''
 
 /** A reply about an activity, `key`. What the server has written into the activity counts as what stands beside it. */
-export const withInner = <Reply extends object>({ data, ...reply }: ApiResponse<Reply | [] | null>, key: keyof Reply): ApiResponse<Reply | [] | null> =>
-  ({ ...reply, data: data && !Array.isArray(data) ? { ...data, ...data[key] } : data })
+export const withInner = <Reply extends object>({ data, ...reply }: ApiResponse<Reply | null>, key: keyof Reply): ApiResponse<Reply | null> =>
+  ({ ...reply, data: data ? { ...data, ...data[key] } : data })
 
 /** Without its SKUs a goods is shown all the same, as one that is sold out. Call it when a goods arrives. */
 export function withSkus<Activity extends SoldActivity>(activity: Activity): Activity {

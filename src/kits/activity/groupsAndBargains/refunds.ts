@@ -1,5 +1,4 @@
 import { changesOf, type RefundEntries, type RefundFeature, type RefundForm, type RefundStep } from '@/kits/refund/refund'
-import { filledRecord } from '@/utils/json'
 import { formatMoney } from '@/utils/money'
 import type { NavigationTarget, PageParam } from '@/routing/navigation'
 import { apiClient, path, type RequestOptions } from '@/utils/request'
@@ -36,7 +35,7 @@ const offers: Record<string, string[]> = { refund_close: [], refund_finish: [], 
 export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsOptions<Order>) {
   const root = path`${key}/order/refund`
   const read = async (no: string, options?: RequestOptions) =>
-    filledRecord((await apiClient.get<SoldRefund<Order> | [] | null>(path`${root}/detail/${no}`, {}, options)).data) ?? null
+    (await apiClient.get<SoldRefund<Order> | null>(path`${root}/detail/${no}`, {}, options)).data
 
   const goodsOf = (order: Order) => {
     const { goods, sku_name, sku_price } = boughtIn(order)

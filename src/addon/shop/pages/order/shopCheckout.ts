@@ -2,7 +2,6 @@ import { computed, ref, watch } from 'vue'
 import { createCheckout, type Checkout, type CreatedOrder } from '@/kits/order/checkout'
 import { useSystemStore } from '@/stores/system'
 import type { AddressInfo } from '@/stores/system/place'
-import { filledRecord } from '@/utils/json'
 import { apiClient, isRefusal, path } from '@/utils/request'
 import type { ManjianPromotion } from '../../cart'
 import { createDelivery, hasReal, UNCHOSEN, type DeliveredOrder, type DeliveredPayload } from '../../checkout/delivery'
@@ -45,7 +44,7 @@ export interface PricedGoods {
 }
 
 export interface OrderCalculateResult extends DeliveredOrder {
-  goods_data: Record<string, PricedGoods> | []
+  goods_data?: Record<string, PricedGoods>
   basic: {
     has_goods_types?: string[]
     goods_money: Money
@@ -54,8 +53,8 @@ export interface OrderCalculateResult extends DeliveredOrder {
     manjian_discount_money: Money
     order_money: Money
   }
-  discount?: { coupon?: { title?: string } | [] | null } | []
-  gift_goods?: Record<string, { sku_image?: string; sku_name?: string; num: number; goods: { goods_name: string } }> | []
+  discount?: { coupon?: { title?: string } | null }
+  gift_goods?: Record<string, { sku_image?: string; sku_name?: string; num: number; goods: { goods_name: string } }>
   config?: { local_delivery?: { is_local_delivery_store_select?: number | string | boolean } }
 }
 
@@ -84,7 +83,7 @@ const defaults: OrderCreatePayload = {
 const goodsOf = ({ goods_data }: OrderCalculateResult): PricedGoods[] => Object.values(goods_data ?? {})
 
 /** The coupon that has lowered the price. */
-export const couponOf = ({ discount }: OrderCalculateResult) => filledRecord(filledRecord(discount)?.coupon)
+export const couponOf = ({ discount }: OrderCalculateResult) => discount?.coupon
 
 const isAddOn = ({ is_impulse_buy }: PricedGoods) => !!Number(is_impulse_buy)
 
@@ -136,7 +135,7 @@ export function createShopCheckout() {
       return rows.length === 1 ? (rows[0]!.goods.delivery_type ?? []) : undefined
     },
     timeRules: ({ delivery }, type) => {
-      const store = filledRecord(delivery.take_store)
+      const store = delivery.take_store
       if (!store || (type !== 'store' && !(type === 'local_delivery' && Number(store.time_is_open)))) return undefined
       const { time_interval, time_week, trade_time_json } = store
       return { time_interval, time_week, trade_time_json, ...(type === 'local_delivery' && { most_day: 7, advance_day: 0, type: 'subscribe' }) }

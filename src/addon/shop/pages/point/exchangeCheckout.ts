@@ -1,6 +1,5 @@
 import { computed } from 'vue'
 import { createCheckout, type Checkout, type CreatedOrder } from '@/kits/order/checkout'
-import { filledRecord } from '@/utils/json'
 import { apiClient, path } from '@/utils/request'
 import { createDelivery, UNCHOSEN, type DeliveredOrder, type DeliveredPayload } from '../../checkout/delivery'
 import type { DeliveryTimeRules } from '../../checkout/times'
@@ -36,7 +35,7 @@ export interface PricedExchange extends DeliveredOrder {
     exchange_info?: { point?: Amount }
     price?: Amount
     num: Amount
-  }> | []
+  }>
 }
 
 /** When the shop brings goods to people nearby. */
@@ -73,7 +72,7 @@ export function createExchangeCheckout() {
 
   const delivery = createDelivery<ExchangePayload, PricedExchange>(checkout, {
     timeRules: (order, type) => {
-      if (type === 'store') return filledRecord(order.delivery.take_store)
+      if (type === 'store') return order.delivery.take_store
       return type === 'local_delivery' ? localTimes(local) : undefined
     },
   })
