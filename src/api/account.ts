@@ -45,7 +45,7 @@ export interface PointTask {
   button?: { text?: string; wap_redirect?: string } | null
 }
 
-export const getPointTasks = () => apiClient.get<PointTask[] | null>(path`task/point`)
+export const getPointTasks = () => apiClient.getList<PointTask>(path`task/point`)
 
 export interface SignIn {
   is_signed: boolean | number

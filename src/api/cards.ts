@@ -93,7 +93,7 @@ export interface CardSecret {
   password: string
 }
 
-export const getCards = (key: CardKey) => apiClient.get<Card[] | null>(path`${key}/card`)
+export const getCards = (key: CardKey) => apiClient.getList<Card>(path`${key}/card`)
 
 /** Those that can be bought: without a plan there is nothing to pay for. */
 export const getCardsForSale = async (key: CardKey) => ((await getCards(key)).data ?? []).filter(({ specs }) => specs?.length)

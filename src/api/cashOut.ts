@@ -69,7 +69,7 @@ export interface WithdrawalForm {
 
 export const getCashOutConfig = () => apiClient.get<CashOutConfig | null>(path`member/cash_out/config`)
 
-export const getPayees = (options?: RequestOptions) => apiClient.get<Payee[] | null>(path`member/cashout_account`, {}, options)
+export const getPayees = (options?: RequestOptions) => apiClient.getList<Payee>(path`member/cashout_account`, {}, options)
 
 /** The one that the member is offered before they have chosen. */
 export const getFirstCashoutAccount = (query: { account_type: PayeeKind }) => apiClient.get<Payee | null>(path`member/cashout_account/firstinfo`, query)

@@ -40,7 +40,7 @@ export interface MemberAddress {
   area: string
 }
 
-export const getAddressList = (options?: RequestOptions) => apiClient.get<ListedAddress[] | null>(path`member/address`, {}, options)
+export const getAddressList = (options?: RequestOptions) => apiClient.getList<ListedAddress>(path`member/address`, {}, options)
 
 export const getAddress = (id: number | string, options?: RequestOptions) =>
   apiClient.get<Partial<MemberAddress> | null>(path`member/address/${id}`, {}, options)

@@ -37,7 +37,7 @@ export interface Area {
 }
 
 /** The areas below one: provinces, cities of a province, districts of a city. */
-export const getAreaListByPid = (pid: number | string = 0) => apiClient.get<Area[]>(path`area/list_by_pid/${pid}`)
+export const getAreaListByPid = (pid: number | string = 0) => apiClient.getList<Area>(path`area/list_by_pid/${pid}`)
 
 /** An area's province, city and district; takes its code or its id. */
 export const getAreaByCode = (code: number | string) =>

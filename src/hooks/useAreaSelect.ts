@@ -30,7 +30,7 @@ export function useAreaSelect(areaId: () => number, complete: (selection: AreaSe
   const pending = ref<Area | null>(null)
   const steps = createTicket()
 
-  const areasOf = async (area: Area | null) => (area ? ((await getAreaListByPid(area.id)).data ?? []) : [])
+  const areasOf = async (area: Area | null) => (area ? (await getAreaListByPid(area.id)).data : [])
   const kept = (chosen: Area | null, list: Area[]) => (chosen && list.find(({ id }) => id === chosen.id)) ?? null
   const chosenId = () => (selection.district ?? selection.city)?.id
 
@@ -43,7 +43,7 @@ export function useAreaSelect(areaId: () => number, complete: (selection: AreaSe
   async function loadProvinces() {
     provincesFailed.value = false
     try {
-      lists.province = (await getAreaListByPid(0)).data ?? []
+      lists.province = (await getAreaListByPid(0)).data
     } catch {
       provincesFailed.value = true
     }

@@ -29,13 +29,15 @@ export interface Paged<T> {
 }
 
 /** Rows as servers send them: with what belongs to the page around them, or bare. */
-type SentRows<Row> = Row[] | { data?: Row[]; total?: number | string } | null
+type SentRows<Row> = Row[] | { data?: SentRows<Row>; total?: number | string } | null | undefined
+
+const rowsOf = <Row>(sent: SentRows<Row>): Row[] => (Array.isArray(sent) ? sent : sent ? rowsOf(sent.data) : [])
 
 function readPage<Row>(sent: SentRows<Row>): Paged<Row> {
-  const { data, total, ...more } = Array.isArray(sent) ? { data: sent } : sent ?? {}
-  const rows = Array.isArray(data) ? data : []
-  const count = Number(total)
-  return { ...more, data: rows, total: count >= rows.length ? count : undefined }
+  const rows = rowsOf(sent)
+  const page = Array.isArray(sent) ? {} : sent
+  const count = Number(page?.total)
+  return { ...page, data: rows, total: count >= rows.length ? count : undefined }
 }
 
 export interface RequestOptions {
@@ -84,7 +86,7 @@ export class ApiClient {
   /** A list that comes whole; an empty one may come as nothing. */
   async getList<Row>(path: ApiPath, params?: object, options?: RequestOptions): Promise<ApiResponse<Row[]>> {
     const reply = await this.get<SentRows<Row>>(path, params, options)
-    return { ...reply, data: readPage(reply.data).data }
+    return { ...reply, data: rowsOf(reply.data) }
   }
 
   /** A page of a list. */

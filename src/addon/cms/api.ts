@@ -19,7 +19,7 @@ export interface Article extends Pick<ArticleRow, 'id' | 'title' | 'image' | 'cr
   intro?: string
 }
 
-export const getCategories = () => apiClient.get<{ data?: { category_id: number; name: string }[] }>(path`cms/category`)
+export const getCategories = () => apiClient.getList<{ category_id: number; name: string }>(path`cms/category`)
 
 /** Newest first; the empty texts stand for all categories and any title. */
 export const getArticles = (query: PageQuery & { category_id: number | string; title: string }) =>

@@ -112,8 +112,7 @@ export const friendHelp: Activity = {
   },
 
   async buyers({ friend_help_info: { id } }: FriendHelpGoods, limit, place) {
-    const { data } = await getFriendHelpBuyers({ friend_help_id: id, limit, ...(place === 'panel' && { is_unique: 1 }) })
-    return data?.data ?? []
+    return (await getFriendHelpBuyers({ friend_help_id: id, limit, ...(place === 'panel' && { is_unique: 1 }) })).data
   },
 
   service: async () => (await getFriendHelpConfig()).data ?? {},

@@ -95,15 +95,13 @@ export const getFriendHelpConfig = () => apiClient.get<FriendHelpConfig | null>(
 export const getFriendHelpDetail = async (query: { friend_help_id?: Amount; launch_id?: Amount }, options?: RequestOptions) =>
   withInner(await apiClient.get<FriendHelpReply | null>(path`friend_help/detail`, query, options), 'friend_help_info')
 
-export const getFriendHelpBuyers = (query: { friend_help_id: Amount; limit: number; is_unique?: 1 }) => apiClient.get<{ data?: Buyer[] } | null>(path`friend_help/buyer`, query)
+export const getFriendHelpBuyers = (query: { friend_help_id: Amount; limit: number; is_unique?: 1 }) => apiClient.getList<Buyer>(path`friend_help/buyer`, query)
 
 /** What friends can help with now. */
 export async function getFriendHelpLaunches(friend_help_id: Amount) {
   interface Open { id: number; expire_time?: string; launcher?: Person | null }
-  const { data } = await apiClient.get<{ data?: Open[] | { data?: Open[] }; total?: Amount } | null>(path`friend_help/launchs`, { friend_help_id })
-  const list = data?.data
-  const launches = (Array.isArray(list) ? list : list?.data) ?? []
-  return { launches, total: Number(data?.total) || launches.length }
+  const { data: launches, total = launches.length } = (await apiClient.getPage<Open>(path`friend_help/launchs`, { friend_help_id })).data
+  return { launches, total }
 }
 
 export interface LaunchWish { friend_help_id: Amount; sku_id: Amount; goods_id: Amount }
@@ -128,7 +126,7 @@ export type FriendHelpItem = Pick<FriendHelpInfo, 'id' | 'type' | 'status' | 'en
 /** Which of them a widget wants: so many of all, or chosen ones. What it doesn't use is the empty text. */
 export interface FriendHelpChoice { num: Amount; friend_help_ids: Amount[] | '' }
 
-export const getFriendHelpComponents = (choice: FriendHelpChoice & { type?: string; has_join?: 1 }) => apiClient.get<FriendHelpItem[] | null>(path`friend_help/components`, choice)
+export const getFriendHelpComponents = (choice: FriendHelpChoice & { type?: string; has_join?: 1 }) => apiClient.getList<FriendHelpItem>(path`friend_help/components`, choice)
 
 /** How many people have taken part, with the latest of them. */
 export const getFriendHelpTotal = () => apiClient.get<{ num?: Amount; member_list?: { launcher?: Person | null }[] | null } | null>(path`friend_help/components/total`)

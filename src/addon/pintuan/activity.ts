@@ -119,8 +119,7 @@ export const pintuan: Activity = {
   },
 
   async buyers({ pintuan_info: { id } }: PintuanGoods, limit, place) {
-    const { data } = await getPintuanBuyers({ pintuan_id: id, limit, ...(place === 'panel' && { is_unique: 1 }) })
-    return data?.data ?? []
+    return (await getPintuanBuyers({ pintuan_id: id, limit, ...(place === 'panel' && { is_unique: 1 }) })).data
   },
 
   service: async () => (await getPintuanConfig()).data ?? {},

@@ -80,11 +80,7 @@ export const getPintuanDetail = async (query: { pintuan_id?: string; group_id?: 
 export const getOwnGroup = (pintuan_id: Amount) => apiClient.get<PintuanGroup | null>(path`pintuan/group/process`, { pintuan_id }, { silentFailure: true })
 
 /** The groups that can be joined. */
-export async function getOpenGroups(pintuan_id: Amount): Promise<PintuanGroup[]> {
-  const { data } = await apiClient.get<{ data?: PintuanGroup[] | { data?: PintuanGroup[] } } | null>(path`pintuan/group/list/${pintuan_id}`, { pintuan_id })
-  const list = data?.data
-  return (Array.isArray(list) ? list : list?.data) ?? []
-}
+export const getOpenGroups = async (pintuan_id: Amount) => (await apiClient.getList<PintuanGroup>(path`pintuan/group/list/${pintuan_id}`, { pintuan_id })).data
 
 export interface GroupWish {
   pintuan_id: Amount
@@ -107,7 +103,7 @@ export async function refusalOfGroup({ group_id, ...wish }: GroupWish, silentFai
   return GUEST.includes(error) ? '' : error
 }
 
-export const getPintuanBuyers = (query: { pintuan_id: Amount; limit: number; is_unique?: 1 }) => apiClient.get<{ data?: Buyer[] } | null>(path`pintuan/buyer`, query)
+export const getPintuanBuyers = (query: { pintuan_id: Amount; limit: number; is_unique?: 1 }) => apiClient.getList<Buyer>(path`pintuan/buyer`, query)
 
 /** An activity on the pages that a shop designs. */
 export interface PintuanItem {
@@ -126,7 +122,7 @@ export interface PintuanItem {
 /** Which of them a widget wants: so many of all, or chosen ones. What it doesn't use is the empty text. */
 export interface PintuanChoice { num: Amount; pintuan_ids: Amount[] | '' }
 
-export const getPintuanItems = (choice: PintuanChoice & { has_join?: 1 }) => apiClient.get<PintuanItem[] | null>(path`pintuan/components`, choice)
+export const getPintuanItems = (choice: PintuanChoice & { has_join?: 1 }) => apiClient.getList<PintuanItem>(path`pintuan/components`, choice)
 
 /** How many people have bought in groups, with the latest of them. */
 export const getPintuanTotal = () => apiClient.get<{ num?: Amount; member_list?: Pick<GroupMember, 'member'>[] | null } | null>(path`pintuan/components/total`)

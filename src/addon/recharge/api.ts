@@ -20,13 +20,13 @@ export interface RechargeOrder {
 /** One of the offered amounts, or one of the member's own. */
 export type RechargeChoice = { item_id: number } | { money: string }
 
-export const getRechargeItems = () => apiClient.get<RechargeItem[] | null>(path`recharge/item`)
+export const getRechargeItems = () => apiClient.getList<RechargeItem>(path`recharge/item`)
 
 /** Makes the order; the balance rises once it is paid. */
 export const addRechargeOrder = (choice: RechargeChoice) =>
   apiClient.post<{ order_id: number; trade_type: string }>(path`recharge/recharge`, choice)
 
-export const getRechargeStatusList = () => apiClient.get<{ status: number | string; name: string }[]>(path`recharge/recharge/status`)
+export const getRechargeStatusList = () => apiClient.getList<{ status: number | string; name: string }>(path`recharge/recharge/status`)
 
 export const getRechargeOrderList = (query: { page: number; page_size: number; order_status: string; create_time: string[] }) =>
   apiClient.getPage<RechargeOrder>(path`recharge/recharge`, query)

@@ -147,8 +147,7 @@ export const seckill: Activity = {
   },
 
   async buyers({ goods_id, seckill_id, slot }: SeckillGoods, limit, place) {
-    const { data } = await getSeckillBuyers(place, { time_id: slot?.id ?? '', goods_id, seckill_id, limit })
-    return data?.data ?? []
+    return (await getSeckillBuyers(place, { time_id: slot?.id ?? '', goods_id, seckill_id, limit })).data
   },
 
   service: async () => (await getSeckillConfig()).data ?? {},

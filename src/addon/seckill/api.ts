@@ -97,15 +97,15 @@ export interface SeckillConfig extends ServiceSettings {
 export const getSeckillConfig = () => apiClient.get<SeckillConfig | null>(path`seckill/config`)
 
 /** The slots of the day. */
-export const getSeckillSlots = () => apiClient.get<SlotReply[] | null>(path`seckill/time`)
+export const getSeckillSlots = () => apiClient.getList<SlotReply>(path`seckill/time`)
 
 /** With broken rows, too: the list that leaves them out has to count them. */
 export const getSlotGoods = (id: Amount, page: PageQuery) => apiClient.getPage<SeckillRow>(path`seckill/timeGoods/${id}`, { ...page, id })
 
 export async function getSeckillGoods(choice: SeckillChoice & { show_time?: 0 | 1 }) {
-  const reply = await apiClient.get<SeckillRow[] | null>(path`seckill/getGoods`, choice)
+  const reply = await apiClient.getList<SeckillRow>(path`seckill/getGoods`, choice)
   // One that comes without its SKU has neither price nor page; the others stand.
-  return { ...reply, data: (reply.data ?? []).filter(({ defaultSku }) => defaultSku) }
+  return { ...reply, data: reply.data.filter(({ defaultSku }) => defaultSku) }
 }
 
 /** How many members buy these goods, with portraits of some. */
@@ -123,4 +123,4 @@ export const getSeckillDetail = (query: { time_id?: string; sku_id?: string; sec
 export const checkSeckillGoods = (goods_id: number, num: number) => apiClient.get(path`seckill/goods/check`, { goods_id, num })
 
 export const getSeckillBuyers = (place: 'barrage' | 'panel', query: { time_id: Amount; goods_id: number; seckill_id: number; limit: number }) =>
-  apiClient.get<{ data?: Buyer[] } | null>(place === 'panel' ? path`seckill/goods/buyer` : path`seckill/goods/barrage`, query)
+  apiClient.getList<Buyer>(place === 'panel' ? path`seckill/goods/buyer` : path`seckill/goods/barrage`, query)

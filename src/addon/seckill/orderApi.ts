@@ -84,8 +84,8 @@ export const seckillOrderApi = {
   getBarCode: (query: { order_id: number; seckill_id: Money; code: string }) => apiClient.get<{ barcode: string }>(path`seckill/order/getBarCode`, query),
 
   getSeckillRefundList: (query: PageQuery) => apiClient.getPage<SeckillOrder>(path`seckill/order/refund`, query),
-  getSeckillRefundReason: () => apiClient.get<string[]>(path`seckill/refund/reason`),
-  getSeckillRefundLog: (id: string) => apiClient.get<RefundStep[]>(path`seckill/refund/log`, { id }),
+  getSeckillRefundReason: () => apiClient.getList<string>(path`seckill/refund/reason`),
+  getSeckillRefundLog: (id: string) => apiClient.getList<RefundStep>(path`seckill/refund/log`, { id }),
   applySeckillRefund: (refund: Application) => apiClient.post<null>(path`seckill/refund/apply`, refund),
   editSeckillRefund: (refund: Application) => apiClient.put<null>(path`seckill/refund/apply`, refund),
   cancelSeckillRefund: (order: { id: number | string }) => apiClient.post(path`seckill/refund/cancel`, order),

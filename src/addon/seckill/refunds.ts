@@ -23,7 +23,7 @@ export const seckillRefunds: RefundFeature<SeckillOrder> = {
   key: 'order_id',
   list: seckillOrderApi.getSeckillRefundList,
   read: readOrder,
-  log: async id => (await seckillOrderApi.getSeckillRefundLog(id)).data ?? [],
+  log: async id => (await seckillOrderApi.getSeckillRefundLog(id)).data,
   cancel: id => seckillOrderApi.cancelSeckillRefund({ id }),
   show(order, place) {
     const status = Number(order.refund_status)

@@ -256,7 +256,7 @@ export const fenxiaoApi = {
   getFenxiaoAgreement: (options?: RequestOptions) => apiClient.get<FenxiaoAgreement | null>(path`shop_fenxiao/fenxiao/agreement`, {}, options),
   signFenxiaoAgreement: () => apiClient.post(path`shop_fenxiao/fenxiao/agreement/sign`),
 
-  getLevelList: () => apiClient.get<FenxiaoLevel[] | null>(path`shop_fenxiao/level`),
+  getLevelList: () => apiClient.getList<FenxiaoLevel>(path`shop_fenxiao/level`),
   getLevelInfo: (id: Amount) => apiClient.get<FenxiaoLevelTerms | null>(path`shop_fenxiao/level/${id}`),
 
   applyInfo: () => apiClient.get<{ referrer?: Person | null } | null>(path`shop_fenxiao/apply/info`),
@@ -265,10 +265,10 @@ export const fenxiaoApi = {
   apply: () => apiClient.post(path`shop_fenxiao/apply`),
 
   getFenxiaoGoodsList: (query: PageQuery) => apiClient.getPage<FenxiaoGoods>(path`shop_fenxiao/goods/pages_of_share`, query),
-  getFenxiaoComponents: (query: { num?: Amount; goods_ids?: Amount[] }) => apiClient.get<FenxiaoGoods[] | null>(path`shop_fenxiao/goods/components`, query),
+  getFenxiaoComponents: (query: { num?: Amount; goods_ids?: Amount[] }) => apiClient.getList<FenxiaoGoods>(path`shop_fenxiao/goods/components`, query),
   /** Without a source the whole team. */
   getFenxiaoTeam: (query: { source?: ReferralSource } = {}) => apiClient.get<FenxiaoTeam | null>(path`shop_fenxiao/fenxiao/team`, query),
-  getChildFenxiao: () => apiClient.get<ChildFenxiao[] | null>(path`shop_fenxiao/fenxiao/child_fenxiao`),
+  getChildFenxiao: () => apiClient.getList<ChildFenxiao>(path`shop_fenxiao/fenxiao/child_fenxiao`),
 
   /** `commission_filter` "has" leaves out what earned nothing. */
   getFenxiaoOrder: (query: PageQuery & { is_settlement: Settlement; commission_filter: 'has' | 'all' }) => apiClient.getPage<FenxiaoOrder>(path`shop_fenxiao/order/fenxiao`, query),
@@ -288,7 +288,7 @@ export const fenxiaoApi = {
   getTaskConfig: () => apiClient.get<Switch | null>(path`shop_fenxiao/task/config`),
   getTaskList: (query: PageQuery & { status: Amount }) => apiClient.getPage<FenxiaoTask>(path`shop_fenxiao/task/lists`, query),
   getTaskDetail: (id: Amount) => apiClient.get<FenxiaoTask | null>(path`shop_fenxiao/task/detail/${id}`),
-  getTaskRewardList: (id: Amount) => apiClient.get<FenxiaoTaskReward[] | null>(path`shop_fenxiao/task_reward_list/${id}`),
+  getTaskRewardList: (id: Amount) => apiClient.getList<FenxiaoTaskReward>(path`shop_fenxiao/task_reward_list/${id}`),
 
   getSaleConfig: () => apiClient.get<Switch & { reward?: SaleRewardTier[] } | null>(path`shop_fenxiao/sale/config`),
   /** "0": not paid yet, "1": paid. */
@@ -296,5 +296,5 @@ export const fenxiaoApi = {
   getSaleRankingNow: () => apiClient.get<RunningSale | null>(path`shop_fenxiao/sale_ranking_now`),
   getSaleMemberCommission: () => apiClient.get<SaleCommission | null>(path`shop_fenxiao/sale_member_commission`),
   getSaleMemberDetail: (id: Amount) => apiClient.get<SaleMemberDetail | null>(path`shop_fenxiao/sale_member/${id}`),
-  getSaleRanking: (id: Amount) => apiClient.get<SaleRankingEntry[] | null>(path`shop_fenxiao/sale_ranking/${id}`),
+  getSaleRanking: (id: Amount) => apiClient.getList<SaleRankingEntry>(path`shop_fenxiao/sale_ranking/${id}`),
 }

@@ -224,7 +224,7 @@ const root = 'shop_giftcard'
 
 export const giftcardApi = {
   getGiftcardComponents: (query: { num: Amount; giftcard_ids: Amount[] | ''; category_id: Amount; order?: string }) =>
-    apiClient.get<GiftcardRow[]>(path`${root}/giftcard/components`, query),
+    apiClient.getList<GiftcardRow>(path`${root}/giftcard/components`, query),
   getGiftcardCategories: () => apiClient.get<Record<string, GiftcardCategory>>(path`${root}/category`),
   getGiftcards: (query: PageQuery & { category_id: Amount }) => apiClient.getPage<GiftcardRow>(path`${root}/giftcard`, query),
   getGiftcard: (id: Amount) => apiClient.get<GiftcardInfo | null>(path`${root}/giftcard/${id}`),

@@ -113,7 +113,7 @@ export interface TopicLists { recommend_list: CommunityTopic[]; list: CommunityT
 interface OfMember { member_id: number | string }
 
 export const getCommunityConfig = () => apiClient.get<CommunityConfig>(path`sow_community/config`)
-export const getCategoryList = async () => (await apiClient.get<CommunityCategory[] | null>(path`sow_community/category/list`)).data ?? []
+export const getCategoryList = async () => (await apiClient.getList<CommunityCategory>(path`sow_community/category/list`)).data
 
 export interface PostQuery extends PageQuery {
   category_id?: number | string

@@ -50,7 +50,7 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
     logKey: 'order_id',
     list: query => apiClient.getPage<SoldRefund<Order>>(path`${root}/list`, query),
     read,
-    log: async no => (await apiClient.get<RefundStep[] | null>(path`${root}/log/${no}`)).data ?? [],
+    log: async no => (await apiClient.getList<RefundStep>(path`${root}/log/${no}`)).data,
     cancel: no => apiClient.post(path`${root}/close/${no}`),
     show: ({ order_refund_no: no, status, order_info, ...refund }) => ({
       id: no,
