@@ -1,4 +1,5 @@
 import { translate } from '@/locale'
+import { formatMoney } from '@/utils/money'
 import { apiClient, path } from '@/utils/request'
 
 export interface RewardCoupon {
@@ -88,8 +89,8 @@ export function shownReward(rule: RewardRule): Reward {
 
 /** The sums of a reward that there are, each with its name. */
 export const rewardSums = ({ point, balance }: Reward) => [
-  { text: translate('point'), sum: point, icon: 'i-ri-copper-coin-line' },
-  { text: translate('balance'), sum: balance, icon: 'i-ri-wallet-3-line' },
+  { text: translate('point'), sum: Number(point), icon: 'i-ri-copper-coin-line' },
+  { text: translate('balance'), sum: formatMoney(balance), icon: 'i-ri-wallet-3-line' },
 ].filter(({ sum }) => Number(sum) > 0)
 
 export const couponCount = ({ coupon }: Reward) => (coupon ?? []).reduce((count, { num }) => count + (Number(num) || 0), 0)
