@@ -34,7 +34,7 @@ export interface PointCount {
   use?: number | string
 }
 
-export const getPointCount = () => apiClient.get<PointCount | null>(path`member/account/pointcount`)
+export const getPointCount = () => apiClient.get<PointCount>(path`member/account/pointcount`)
 
 /** Something that brings points. */
 export interface PointTask {

@@ -100,7 +100,7 @@ export const getCardsForSale = async (key: CardKey) => ((await getCards(key)).da
 
 /** What the member holds; nobody asks for cards of points, which are used up at once. */
 export const getCardSummary = (key: Exclude<CardKey, 'ai_point_card'>, options?: RequestOptions) =>
-  apiClient.get<CardSummary | null>(path`${key}/card/my_summary`, {}, options)
+  apiClient.get<CardSummary>(path`${key}/card/my_summary`, {}, options)
 
 /** Makes the order; the card comes once it is paid. */
 export const addCardOrder = (key: CardKey, choice: CardChoice) => apiClient.post<{ order_id: number }>(path`${key}/order`, choice)
@@ -108,11 +108,11 @@ export const addCardOrder = (key: CardKey, choice: CardChoice) => apiClient.post
 export const getCardOrders = (key: CardKey, query: CardOrderQuery) => apiClient.getPage<CardOrder>(path`${key}/order`, query)
 
 export const getCardOrder = (key: CardKey, id: Id, options?: RequestOptions) =>
-  apiClient.get<CardOrder | null>(path`${key}/order/${id}`, {}, options)
+  apiClient.get<CardOrder>(path`${key}/order/${id}`, {}, options)
 
 /** The card behind a shared link. */
 export const decryptShareCode = (key: CardKey, share_code: string) =>
-  apiClient.get<CardSecret | null>(path`${key}/card_secret/decrypt_share_code`, { share_code })
+  apiClient.get<CardSecret>(path`${key}/card_secret/decrypt_share_code`, { share_code })
 
 /** Tells whose shared card the member has opened. */
 export const bindSharedCard = (key: CardKey, card_no: string) =>

@@ -67,14 +67,14 @@ export interface WithdrawalForm {
   account_id: number
 }
 
-export const getCashOutConfig = () => apiClient.get<CashOutConfig | null>(path`member/cash_out/config`)
+export const getCashOutConfig = () => apiClient.get<CashOutConfig>(path`member/cash_out/config`)
 
 export const getPayees = (options?: RequestOptions) => apiClient.getList<Payee>(path`member/cashout_account`, {}, options)
 
 /** The one that the member is offered before they have chosen. */
-export const getFirstCashoutAccount = (query: { account_type: PayeeKind }) => apiClient.get<Payee | null>(path`member/cashout_account/firstinfo`, query)
+export const getFirstCashoutAccount = (query: { account_type: PayeeKind }) => apiClient.get<Payee>(path`member/cashout_account/firstinfo`, query)
 
-export const getPayee = (id: number | string) => apiClient.get<Payee | null>(path`member/cashout_account/${id}`, {}, { showErrorMessage: false })
+export const getPayee = (id: number | string) => apiClient.get<Payee>(path`member/cashout_account/${id}`, {}, { showErrorMessage: false })
 
 export const addPayee = (payee: Payee) => apiClient.post<{ id: number }>(path`member/cashout_account`, payee)
 
@@ -86,6 +86,6 @@ export const applyWithdrawal = (form: WithdrawalForm) => apiClient.post<{ id: nu
 
 export const getWithdrawals = (query: PageQuery & { account_type: WithdrawalAccount }) => apiClient.getPage<Withdrawal>(path`member/cash_out`, query)
 
-export const getWithdrawal = (id: number | string) => apiClient.get<Withdrawal | null>(path`member/cash_out/${id}`)
+export const getWithdrawal = (id: number | string) => apiClient.get<Withdrawal>(path`member/cash_out/${id}`)
 
 export const cancelCashOut = (id: number) => apiClient.put(path`member/cash_out/${id}/cancel`)

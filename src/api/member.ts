@@ -43,7 +43,7 @@ export interface MemberAddress {
 export const getAddressList = (options?: RequestOptions) => apiClient.getList<ListedAddress>(path`member/address`, {}, options)
 
 export const getAddress = (id: number | string, options?: RequestOptions) =>
-  apiClient.get<Partial<MemberAddress> | null>(path`member/address/${id}`, {}, options)
+  apiClient.get<Partial<MemberAddress>>(path`member/address/${id}`, {}, options)
 
 export const addMemberAddress = (address: MemberAddress) =>
   apiClient.post<{ id?: number } | null>(path`member/address`, address, { showSuccessMessage: true })
@@ -76,7 +76,7 @@ export interface CancelCheckItem {
   gift?: number | string
 }
 
-export const getCancelCheck = (options?: RequestOptions) => apiClient.get<CancelCheckResult | null>(path`member/cancel/check`, {}, options)
+export const getCancelCheck = (options?: RequestOptions) => apiClient.get<CancelCheckResult>(path`member/cancel/check`, {}, options)
 
 /** Ends the account for good. The login may be over before the answer comes, which counts all the same. */
 export const cancelAccount = (authToken: string) => apiClient.delete(path`member/cancel`, {}, { authToken, showErrorMessage: true })

@@ -10,7 +10,7 @@ export interface ReferralMember {
 }
 
 export const getMemberInfo = (options?: RequestOptions) =>
-  apiClient.get<ReferralMember | null>(path`shop_fenxiao/fenxiao_member`, {}, options)
+  apiClient.get<ReferralMember>(path`shop_fenxiao/fenxiao_member`, {}, options)
 
 /** What each rank up to `end` earns, from the rank after the tier before. */
 export interface SaleRewardTier { end: number | string; reward?: { commission?: number | string } }
@@ -29,7 +29,7 @@ export interface ReferralConfig {
 }
 
 export const getReferralConfig = (options?: RequestOptions) =>
-  apiClient.get<ReferralConfig | null>(path`shop_fenxiao/config`, {}, options)
+  apiClient.get<ReferralConfig>(path`shop_fenxiao/config`, {}, options)
 
 /** Makes the member whose code this is the referrer of the one logged in. */
 export const bindReferralCode = (referral_code: string, options?: RequestOptions) =>

@@ -96,7 +96,7 @@ export const getDiyFormRecord = (params: { record_id: number | string }) =>
   apiClient.get<DiyFormRecord>(path`diy/form/record`, params)
 
 /** What the member told about themselves in the shop's own form; null or an empty record when nothing. */
-export const getMemberFormRecord = () => apiClient.get<{ formField?: FormFieldRow[] } | null>(path`diy/form/member_record`)
+export const getMemberFormRecord = () => apiClient.get<{ formField?: FormFieldRow[] }>(path`diy/form/member_record`)
 
 /** A code that the staff of a store check, with the pictures that they scan. */
 export interface VerifyCode {

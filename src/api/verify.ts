@@ -22,7 +22,7 @@ export interface VerifyRecord extends VerifiedThing {
   create_time: string
 }
 
-export const checkVerifier = () => apiClient.get<{ is_verifier?: boolean | number | string } | null>(path`check_verifier`)
+export const checkVerifier = () => apiClient.get<{ is_verifier?: boolean | number | string }>(path`check_verifier`)
 
 /** Whether the member works in a store and may check codes off. */
 export const isVerifier = async () => !!Number((await checkVerifier()).data?.is_verifier)

@@ -70,5 +70,5 @@ export function getDiyInfoEarly(name: string) {
 export function getDiyInfo(query: DiyPageQuery): DiyReply {
   const mine = !query.id && early?.name === query.name ? early : undefined
   if (mine) early = undefined
-  return mine?.reply ?? apiClient.get<Partial<DiyPageInfo> | null>(path`diy/diy`, query)
+  return mine?.reply ?? apiClient.get<Partial<DiyPageInfo>>(path`diy/diy`, query)
 }

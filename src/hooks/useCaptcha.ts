@@ -13,8 +13,8 @@ export function useCaptcha(request: { captcha_key: string }) {
     try {
       const { data } = await getCaptcha()
       if (!isLatest()) return
-      request.captcha_key = data.captcha_key
-      image.value = data.img
+      request.captcha_key = data?.captcha_key ?? ''
+      image.value = data?.img ?? ''
     } catch {
       // The place of the picture offers another try.
     }

@@ -119,7 +119,7 @@ export function useShare() {
 
   async function askServer(route: string, params: Record<string, string>, isLatest: () => boolean) {
     const query = { route: `/${route}`, params: JSON.stringify(params) }
-    const reply = await apiClient.get<ShareReply | null>(path`diy/share`, query).catch(() => null)
+    const reply = await apiClient.get<ShareReply>(path`diy/share`, query).catch(() => null)
     if (!reply || !isLatest() || getCurrentRoute() !== route) return
     const { wechat: link, weapp: card } = reply.data ?? {}
     wechat.title = link ? link.title || wechat.title : ''

@@ -55,7 +55,7 @@ const LOGIN_KEYS = [
   'wap_member_not_control_mobile',
 ]
 
-export const fetchMemberInfo = (options?: RequestOptions) => apiClient.get<MemberProfile | null>(path`member/member`, {}, options)
+export const fetchMemberInfo = (options?: RequestOptions) => apiClient.get<MemberProfile>(path`member/member`, {}, options)
 
 /** Binds a phone number to the logged-in member, and the friend who brought them, when one is known. */
 export function bindMemberMobile(data: { mobile_code?: string } & Record<string, unknown>): Promise<ApiResponse> {

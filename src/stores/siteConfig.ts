@@ -62,7 +62,7 @@ export const useSiteConfigStore = defineStore('siteConfig', () => {
   /** Asks the server for the ways of logging in; keeps the known ones when it doesn't answer. */
   async function getLoginConfig() {
     try {
-      const { data } = await apiClient.get<Partial<LoginConfig> | null>(path`login/config`)
+      const { data } = await apiClient.get<Partial<LoginConfig>>(path`login/config`)
       if (data) setLogin(data)
     } catch {
       // The request client has told the member.

@@ -18,9 +18,6 @@ function parse(text: string): unknown {
   }
 }
 
-/** A record of the server, which writes "none" as null, as an empty text, or as an empty list. */
-export type Maybe<T> = T | [] | '' | null
-
 /** A record that holds something. */
-export const filledRecord = <T extends object>(value: Maybe<T> | undefined): T | undefined =>
-  value && Object.keys(value).length ? (value as T) : undefined
+export const filledRecord = <T extends object>(value: T | null | undefined): T | undefined =>
+  value && Object.keys(value).length ? value : undefined

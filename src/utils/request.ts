@@ -79,8 +79,8 @@ export class ApiClient {
   /** When the member read last what became of a write. */
   writeToldAt = 0
 
-  get<T = unknown>(path: ApiPath, params?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
-    return this.request<T>('GET', path, params, options)
+  get<T = unknown>(path: ApiPath, params?: object, options?: RequestOptions): Promise<ApiResponse<T | null>> {
+    return this.request<T | null>('GET', path, params, options)
   }
 
   /** A list that comes whole; an empty one may come as nothing. */

@@ -142,7 +142,7 @@ describe.each([['that never arrived', false], ['whose answer got lost', true]])(
     await run('ear').proceed()
     expect(await look('ear')).toBe('done')
     expect(new Set(sent('ear').map(({ request_key }) => request_key)).size).toBe(1)
-    expect((await apiClient.get<{ total: number }>(path`ai_member_card/point/balance`)).data.total).toEqual(250)
+    expect((await apiClient.get<{ total: number }>(path`ai_member_card/point/balance`)).data!.total).toEqual(250)
   })
 
   it('can be given up: the next one is new, or finds what the server holds', async () => {

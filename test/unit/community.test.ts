@@ -71,7 +71,7 @@ describe('likes and follows', () => {
 
   it('of a member stand on their home, in lists and on all their posts', async () => {
     const post = await openPost(6)
-    const author = await getCommunityMember(post.member_id)
+    const author = (await getCommunityMember(post.member_id))!
     const [row] = (await getRecommendedMembers(page)).data.data.filter(({ member_id }) => member_id === post.member_id)
     expect(await setFollow(post.member_id, true)).toBe(true)
     expect([post.is_follow, author.is_follow, row!.is_follow]).toEqual([true, true, true])

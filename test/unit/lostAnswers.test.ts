@@ -19,7 +19,7 @@ import { useAddressForm } from '@/app/pages/member/useAddressForm'
 import { holdsAll } from '@/hooks/lookFor'
 import { useMemberStore } from '@/stores/member'
 import { useSiteConfigStore } from '@/stores/siteConfig'
-import { apiClient, type Paged, path } from '@/utils/request'
+import { apiClient, path } from '@/utils/request'
 import { areaNamed } from '../../demo/data/areas'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
@@ -146,7 +146,7 @@ const writes: Record<string, Write> = {
   'a changed refund of a flash sale': { url: '/?order_id=4005', ...refund(seckillRefunds, changedSeckillRefund), method: 'PUT' },
   'a refund of group buying': {
     async url() {
-      const { data } = (await apiClient.get<Paged<{ order_id: number; order_no: string }>>(path`pintuan/order/list`, { limit: 50 })).data
+      const { data } = (await apiClient.getPage<{ order_id: number; order_no: string }>(path`pintuan/order/list`, { limit: 50 })).data
       return `/?order_id=2004&order_no=${data.find(({ order_id }) => Number(order_id) === 2004)!.order_no}`
     },
     ...refund(pintuanRefunds, newPintuanRefund),

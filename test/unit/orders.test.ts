@@ -18,7 +18,7 @@ import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
 
 const open = <Page>(setUp: () => Page) => openPage(setUp, app => app.use(getActivePinia()!))
-const readOrder = async (id: number) => (await shopOrderApi.getShopOrderDetail(id)).data
+const readOrder = async (id: number) => (await shopOrderApi.getShopOrderDetail(id)).data!
 
 beforeEach(() => void phone.storage.set('wapToken', 'member-1-test'))
 
@@ -83,7 +83,7 @@ describe('what can be done with an order', () => {
 describe('the list of orders', () => {
   const openList = async (query = {}) => {
     const opened = open(() => useOrderList<ShopOrder>({
-      readTabs: async () => Object.values((await shopOrderApi.getShopOrderStatus()).data),
+      readTabs: async () => Object.values((await shopOrderApi.getShopOrderStatus()).data!),
       readOrders: ({ words, ...rest }) => shopOrderApi.getShopOrderList({ ...rest, body: words }),
       id: order => order.order_id,
     }))

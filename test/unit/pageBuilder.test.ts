@@ -23,7 +23,7 @@ it('every widget that the demo\'s pages name has its folder', async () => {
   const built = Object.keys(import.meta.glob('../../src/**/components/diy/*/index.vue')).map(nameOfWidget)
   const shown = async (name: string) => {
     const { data } = await apiClient.get<{ value: string }>(path`diy/diy`, { name })
-    return (JSON.parse(data.value) as { value: DiyComponentData[] }).value.map(({ componentName }) => componentName)
+    return (JSON.parse(data!.value) as { value: DiyComponentData[] }).value.map(({ componentName }) => componentName)
   }
   const named = (await Promise.all(allDesigns().map(([name]) => name).filter(name => !name.endsWith('GOODS_DETAIL')).map(shown))).flat()
   expect(named).toContain('GoodsList')

@@ -26,7 +26,7 @@ function openPage() {
 /** The demo shop has some already. */
 const FIRST = 705
 const orders = () => shop.log('recharge/recharge').length
-const balance = async () => (await apiClient.get<{ balance: string }>(path`member/member`)).data.balance
+const balance = async () => (await apiClient.get<{ balance: string }>(path`member/member`)).data!.balance
 
 function nextMember() {
   phone.storage.set('wapToken', 'member-2-test').set('wap_member_id', 2)

@@ -145,7 +145,7 @@ describe('the shop\'s checkout', () => {
     expect(order.pay).toHaveBeenCalledTimes(1)
     const { apiClient, path } = await import('@/utils/request')
     const { data } = await apiClient.get<{ order_money: string }>(path`shop/order/${order.checkout.created.value!.order_id}`)
-    expect(data.order_money).toBe('245.80')
+    expect(data!.order_money).toBe('245.80')
   })
 
   it('names what is missing for a pickup, one after another', async () => {

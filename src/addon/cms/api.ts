@@ -25,6 +25,6 @@ export const getCategories = () => apiClient.getList<{ category_id: number; name
 export const getArticles = (query: PageQuery & { category_id: number | string; title: string }) =>
   apiClient.getPage<ArticleRow>(path`cms/article`, query)
 
-export const getArticle = (id: string) => apiClient.get<Partial<Article> | null>(path`cms/article/${id}`)
+export const getArticle = (id: string) => apiClient.get<Partial<Article>>(path`cms/article/${id}`)
 
 export const countVisit = (id: number) => apiClient.put(path`cms/article/incVisit/${id}`, {}, { silentFailure: true })

@@ -89,11 +89,11 @@ export interface FriendHelpConfig extends ServiceSettings {
   friend_help_bargain_brief?: string
 }
 
-export const getFriendHelpConfig = () => apiClient.get<FriendHelpConfig | null>(path`friend_help/config`)
+export const getFriendHelpConfig = () => apiClient.get<FriendHelpConfig>(path`friend_help/config`)
 
 /** Nothing when there is no such activity. */
 export const getFriendHelpDetail = async (query: { friend_help_id?: Amount; launch_id?: Amount }, options?: RequestOptions) =>
-  withInner(await apiClient.get<FriendHelpReply | null>(path`friend_help/detail`, query, options), 'friend_help_info')
+  withInner(await apiClient.get<FriendHelpReply>(path`friend_help/detail`, query, options), 'friend_help_info')
 
 export const getFriendHelpBuyers = (query: { friend_help_id: Amount; limit: number; is_unique?: 1 }) => apiClient.getList<Buyer>(path`friend_help/buyer`, query)
 
@@ -112,10 +112,10 @@ export const helpFriendHelpLaunch = (launch: LaunchId) => apiClient.post(path`fr
 
 /** `error`: what the member should know about it. */
 export const getFriendHelpLaunchProcess = ({ launch_id, friend_help_id }: LaunchId, options?: RequestOptions) =>
-  apiClient.get<{ error?: string[] | null; info: FriendHelpLaunch } | null>(path`friend_help/launch/process/${launch_id}`, { friend_help_id }, options)
+  apiClient.get<{ error?: string[] | null; info: FriendHelpLaunch }>(path`friend_help/launch/process/${launch_id}`, { friend_help_id }, options)
 
 export const getOwnLaunches = (query: PageQuery & { launch_status: string; goods_name: string }) => apiClient.getPage<FriendHelpLaunch>(path`friend_help/launch/list`, query)
-export const getLaunchStates = () => apiClient.get<{ status_list?: Record<string, string> } | null>(path`friend_help/launch/init`)
+export const getLaunchStates = () => apiClient.get<{ status_list?: Record<string, string> }>(path`friend_help/launch/init`)
 
 /** Why an order can't be paid now. */
 export const checkFriendHelpOrderPay = async (order_no: string) => (await apiClient.post<{ error?: string } | null>(path`friend_help/order/pay_check/${order_no}`, {}, { write: false })).data?.error
@@ -129,7 +129,7 @@ export interface FriendHelpChoice { num: Amount; friend_help_ids: Amount[] | '' 
 export const getFriendHelpComponents = (choice: FriendHelpChoice & { type?: string; has_join?: 1 }) => apiClient.getList<FriendHelpItem>(path`friend_help/components`, choice)
 
 /** How many people have taken part, with the latest of them. */
-export const getFriendHelpTotal = () => apiClient.get<{ num?: Amount; member_list?: { launcher?: Person | null }[] | null } | null>(path`friend_help/components/total`)
+export const getFriendHelpTotal = () => apiClient.get<{ num?: Amount; member_list?: { launcher?: Person | null }[] | null }>(path`friend_help/components/total`)
 
 /** An activity in the list of all. */
 export interface FriendHelpRow {

@@ -65,12 +65,12 @@ export interface InvitationMessage {
 export interface InvitationQuery { invitation_id?: Amount; rules_id?: Amount }
 
 export const invitationDirectApi = {
-  getInvitationInfo: () => apiClient.get<InvitationInfo | null>(path`invitation_direct/invitationInfo`),
-  getInvitationSite: () => apiClient.get<{ logo?: string; site_name?: string } | null>(path`invitation_direct/site`),
+  getInvitationInfo: () => apiClient.get<InvitationInfo>(path`invitation_direct/invitationInfo`),
+  getInvitationSite: () => apiClient.get<{ logo?: string; site_name?: string }>(path`invitation_direct/site`),
   getInvitationRules: (query: PageQuery & InvitationQuery) => apiClient.getPage<ListedRule>(path`invitation_direct/invitationRulesList`, query),
-  getInvitationRule: (id: Amount) => apiClient.get<InvitationRule | null>(path`invitation_direct/rules/init/${id}`),
+  getInvitationRule: (id: Amount) => apiClient.get<InvitationRule>(path`invitation_direct/rules/init/${id}`),
   closeInvitationRule: (id: Amount) => apiClient.put(path`invitation_direct/rules/close/${id}`, {}, { silentFailure: true }),
-  getInvitationMessage: (query: { last_pos: number }, options?: RequestOptions) => apiClient.get<InvitationMessage | null>(path`invitation_direct/message`, query, options),
+  getInvitationMessage: (query: { last_pos: number }, options?: RequestOptions) => apiClient.get<InvitationMessage>(path`invitation_direct/message`, query, options),
   getInvitationRecordList: (query: PageQuery & InvitationQuery) => apiClient.getPage<InvitationRecord>(path`invitation_direct/getInvitationRecordList`, query),
   getInvitationAwards: (query: PageQuery & InvitationQuery) => apiClient.getPage<InvitationAward>(path`invitation_direct/invitationRulesAwardList`, query),
 }

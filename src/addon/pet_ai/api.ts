@@ -184,7 +184,7 @@ export class PetAiApiSource implements PetAiDataSource {
 
   async getChatMessages(conversationId: string, cursor: string) {
     const page = Math.max(1, parseInt(cursor, 10) || 1)
-    const { data } = await apiClient.get<ServerRecord | null>(
+    const { data } = await apiClient.get<ServerRecord>(
       path`pet/ai/conversation/${conversationId}/messages`,
       { page, page_size: MESSAGES_A_PAGE },
     )
@@ -355,4 +355,4 @@ export interface BreedRow {
 }
 
 export const getBreeds = (species: Species) =>
-  apiClient.get<BreedRow[] | null>(path`pet/breeds`, { species: species.toUpperCase(), hot: 0 })
+  apiClient.get<BreedRow[]>(path`pet/breeds`, { species: species.toUpperCase(), hot: 0 })

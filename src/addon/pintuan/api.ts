@@ -70,14 +70,14 @@ export interface PintuanConfig extends ServiceSettings {
   share_config?: { common?: { common_title?: string; common_desc?: string } } | null
 }
 
-export const getPintuanConfig = () => apiClient.get<PintuanConfig | null>(path`pintuan/config`)
+export const getPintuanConfig = () => apiClient.get<PintuanConfig>(path`pintuan/config`)
 
 /** Nothing when there is no such activity. */
 export const getPintuanDetail = async (query: { pintuan_id?: string; group_id?: string }) =>
-  withInner(await apiClient.get<PintuanReply | null>(path`pintuan/detail`, query), 'pintuan_info')
+  withInner(await apiClient.get<PintuanReply>(path`pintuan/detail`, query), 'pintuan_info')
 
 /** The member's own group that is still being filled. */
-export const getOwnGroup = (pintuan_id: Amount) => apiClient.get<PintuanGroup | null>(path`pintuan/group/process`, { pintuan_id }, { silentFailure: true })
+export const getOwnGroup = (pintuan_id: Amount) => apiClient.get<PintuanGroup>(path`pintuan/group/process`, { pintuan_id }, { silentFailure: true })
 
 /** The groups that can be joined. */
 export const getOpenGroups = async (pintuan_id: Amount) => (await apiClient.getList<PintuanGroup>(path`pintuan/group/list/${pintuan_id}`, { pintuan_id })).data
@@ -125,7 +125,7 @@ export interface PintuanChoice { num: Amount; pintuan_ids: Amount[] | '' }
 export const getPintuanItems = (choice: PintuanChoice & { has_join?: 1 }) => apiClient.getList<PintuanItem>(path`pintuan/components`, choice)
 
 /** How many people have bought in groups, with the latest of them. */
-export const getPintuanTotal = () => apiClient.get<{ num?: Amount; member_list?: Pick<GroupMember, 'member'>[] | null } | null>(path`pintuan/components/total`)
+export const getPintuanTotal = () => apiClient.get<{ num?: Amount; member_list?: Pick<GroupMember, 'member'>[] | null }>(path`pintuan/components/total`)
 
 /** An activity in the list of all. */
 export interface PintuanRow {

@@ -31,4 +31,4 @@ export const getRechargeStatusList = () => apiClient.getList<{ status: number | 
 export const getRechargeOrderList = (query: { page: number; page_size: number; order_status: string; create_time: string[] }) =>
   apiClient.getPage<RechargeOrder>(path`recharge/recharge`, query)
 
-export const getRechargeOrderDetail = (id: number | string) => apiClient.get<RechargeOrder | null>(path`recharge/recharge/${id}`)
+export const getRechargeOrderDetail = (id: number | string) => apiClient.get<RechargeOrder>(path`recharge/recharge/${id}`)

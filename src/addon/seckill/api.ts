@@ -94,7 +94,7 @@ export interface SeckillConfig extends ServiceSettings {
   adv_image?: string
 }
 
-export const getSeckillConfig = () => apiClient.get<SeckillConfig | null>(path`seckill/config`)
+export const getSeckillConfig = () => apiClient.get<SeckillConfig>(path`seckill/config`)
 
 /** The slots of the day. */
 export const getSeckillSlots = () => apiClient.getList<SlotReply>(path`seckill/time`)
@@ -110,14 +110,14 @@ export async function getSeckillGoods(choice: SeckillChoice & { show_time?: 0 | 
 
 /** How many members buy these goods, with portraits of some. */
 export const getSeckillMembers = (choice: SeckillChoice) =>
-  apiClient.get<{ member_num?: Amount; headimg?: string[] | Record<string, string> | null } | null>(path`seckill/statGoods`, choice)
+  apiClient.get<{ member_num?: Amount; headimg?: string[] | Record<string, string> | null }>(path`seckill/statGoods`, choice)
 
 /** The marks in the texts of a share, by what they stand for. */
-export const getShareKeywords = () => apiClient.get<Record<string, string> | null>(path`seckill/getShareKeyword`)
+export const getShareKeywords = () => apiClient.get<Record<string, string>>(path`seckill/getShareKeyword`)
 
 /** Nothing when it isn't in the sale. */
 export const getSeckillDetail = (query: { time_id?: string; sku_id?: string; seckill_id?: string }, options?: RequestOptions) =>
-  apiClient.get<SeckillReply | null>(path`seckill/goods/detail`, query, options)
+  apiClient.get<SeckillReply>(path`seckill/goods/detail`, query, options)
 
 /** Refused when so many can't be bought. */
 export const checkSeckillGoods = (goods_id: number, num: number) => apiClient.get(path`seckill/goods/check`, { goods_id, num })

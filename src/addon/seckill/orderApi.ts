@@ -79,7 +79,7 @@ type Application = Partial<RefundEntries> & { id: string }
 export const seckillOrderApi = {
   getSeckillOrderStatus: () => apiClient.get<Record<string, string>>(path`seckill/order/status`),
   getSeckillOrderList: (query: SeckillOrderQuery) => apiClient.getPage<SeckillOrder>(path`seckill/order`, query),
-  getSeckillOrderDetail: (id: number | string, options?: RequestOptions) => apiClient.get<SeckillOrder | null>(path`seckill/order/detail/${id}`, {}, options),
+  getSeckillOrderDetail: (id: number | string, options?: RequestOptions) => apiClient.get<SeckillOrder>(path`seckill/order/detail/${id}`, {}, options),
   closeSeckillOrder: (order: { id: number | string }) => apiClient.post(path`seckill/order/close`, order),
   getBarCode: (query: { order_id: number; seckill_id: Money; code: string }) => apiClient.get<{ barcode: string }>(path`seckill/order/getBarCode`, query),
 

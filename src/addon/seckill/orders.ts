@@ -113,7 +113,7 @@ export const seckillOrders: ActivityOrders<SeckillOrder> = {
     }
     const { data } = await getVerifyCode('seckillGoods', { order_id: id, seckill_id })
     return data.map(({ code, qrcode }) => ({
-      code, qrcode, barcode: async () => (await seckillOrderApi.getBarCode({ order_id: id, seckill_id, code })).data.barcode,
+      code, qrcode, barcode: async () => (await seckillOrderApi.getBarCode({ order_id: id, seckill_id, code })).data?.barcode,
     }))
   },
 

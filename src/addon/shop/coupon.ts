@@ -31,7 +31,7 @@ export const couponApi = {
   getCouponList: (query: PageQuery & { order?: string; sort?: string; type?: CouponType['value'] }) =>
     apiClient.getPage<CouponRecord>(path`shop/coupon`, query),
   getCouponTypeList: () => apiClient.getList<CouponType>(path`shop/coupon_type`),
-  getCouponDetail: (id: number | string, options?: RequestOptions) => apiClient.get<CouponRecord | null>(path`shop/coupon/${id}`, {}, options),
+  getCouponDetail: (id: number | string, options?: RequestOptions) => apiClient.get<CouponRecord>(path`shop/coupon/${id}`, {}, options),
   getCouponQrcode: (id: number | string) => apiClient.get<string>(path`shop/coupon/qrcode/${id}`, {}, { silentFailure: true }),
   receiveCoupon: (data: { coupon_id: number; number: number; type?: string }) =>
     apiClient.post<null>(path`shop/coupon`, data, { showSuccessMessage: true }),

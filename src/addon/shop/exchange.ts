@@ -60,4 +60,4 @@ export const getExchangePages = (query: PageQuery & ExchangeQuery) =>
 export const getExchangeComponents = (query: { num: number | ''; ids: Amount[] }) => apiClient.getList<ExchangeRow>(path`shop/exchange/components`, query)
 
 /** Nothing when the point mall doesn't have it. */
-export const getExchangeGoods = (id: string) => apiClient.get<ExchangeGoods | null>(path`shop/exchange/${id}`)
+export const getExchangeGoods = (id: string) => apiClient.get<ExchangeGoods>(path`shop/exchange/${id}`)

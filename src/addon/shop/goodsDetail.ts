@@ -42,7 +42,7 @@ export type GoodsDetailQuery = Partial<Record<'goods_id' | 'sku_id' | 'type', nu
 
 /** One goods, by itself or by one of its SKUs; nothing when the shop doesn't sell it. */
 export const getGoodsDetail = ({ goods_id = '', sku_id = '', type = '' }: GoodsDetailQuery) =>
-  apiClient.get<GoodsDetailReply | null>(path`shop/goods/detail`, { goods_id, sku_id, type })
+  apiClient.get<GoodsDetailReply>(path`shop/goods/detail`, { goods_id, sku_id, type })
 
 export const isFound = (reply: GoodsDetailReply | null): reply is GoodsDetailReply =>
   !!reply?.goods

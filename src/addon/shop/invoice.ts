@@ -59,7 +59,7 @@ export interface Invoice extends Partial<SentInvoice> {
 export const shopInvoiceApi = {
   /** Gives null for one that the server doesn't know. */
   getInvoice: async (invoice_id: number | string): Promise<Invoice | null> =>
-    (await apiClient.get<Invoice | null>(path`shop/order/invoice/${invoice_id}`)).data,
+    (await apiClient.get<Invoice>(path`shop/order/invoice/${invoice_id}`)).data,
   calculateInvoice: (orders: { trade_ids: unknown[] }) => apiClient.post<{ invoice_money: Money }>(path`shop/order/invoice/calculate`, orders, { write: false }),
   applyInvoice: (invoice: SentInvoice & { trade_ids: unknown[] }) => apiClient.post(path`shop/order/invoice/apply`, invoice),
   editInvoice: (invoice_id: number | string, invoice: SentInvoice) => apiClient.post(path`shop/order/invoice/edit/${invoice_id}`, invoice),

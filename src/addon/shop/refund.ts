@@ -46,7 +46,7 @@ export const shopRefundApi = {
   getRefundList: (query: PageQuery) => apiClient.getPage<ShopRefund>(path`shop/order/refund`, query),
   /** Gives null for one that the server doesn't know. */
   getRefundDetail: async (order_refund_no: string, options?: RequestOptions): Promise<ShopRefund | null> =>
-    (await apiClient.get<ShopRefund | null>(path`shop/order/refund/${order_refund_no}`, {}, options)).data,
+    (await apiClient.get<ShopRefund>(path`shop/order/refund/${order_refund_no}`, {}, options)).data,
   getRefundReason: () => apiClient.getList<string>(path`shop/refund/reason`),
   applyRefund: (refund: RefundEntries & { order_id: string; order_goods_id: string }) => apiClient.post<{ order_refund_no: string }>(path`shop/refund/apply`, refund),
   editRefund: (order_refund_no: string, refund: Partial<RefundEntries>) => apiClient.put<null>(path`shop/refund/apply/${order_refund_no}`, refund),

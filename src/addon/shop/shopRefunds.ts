@@ -83,7 +83,7 @@ const kindOf = ({ refund_type, refund_type_name = '' }: ShopRefund): RefundKind 
 async function findRow(order_id: string, order_goods_id: string, options?: RequestOptions) {
   const { data: order } = await shopOrderApi.getShopOrderDetail(order_id, options)
   const row = order?.order_goods.find(row => String(row.order_goods_id) === order_goods_id)
-  return row && { row, order }
+  return order && row && { row, order }
 }
 
 export const newShopRefund: RefundForm = {

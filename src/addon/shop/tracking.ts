@@ -10,7 +10,7 @@ export interface ParcelTraces {
 }
 
 /** Where a parcel is; `mobile` is its receiver's, which some carriers ask for. */
-export const getParcelTraces = (parcel: { id: number; mobile?: string }) => apiClient.get<ParcelTraces | null>(path`shop/order/logistics`, parcel)
+export const getParcelTraces = (parcel: { id: number; mobile?: string }) => apiClient.get<ParcelTraces>(path`shop/order/logistics`, parcel)
 
 export interface MapPoint {
   latitude: number
@@ -26,7 +26,7 @@ export interface LocalTrack {
 }
 
 /** The way of a local delivery; empty when there is none to see. */
-export const getLocalTrack = (trade_no: string) => apiClient.get<LocalTrack | null>(path`shop/delivery/track_of_local`, { trade_no })
+export const getLocalTrack = (trade_no: string) => apiClient.get<LocalTrack>(path`shop/delivery/track_of_local`, { trade_no })
 
 /** Lets the member see the delivery on the site's map page. */
 export const getMapTicket = (trade_no: string) =>

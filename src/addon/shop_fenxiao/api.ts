@@ -248,53 +248,53 @@ export interface SaleMemberDetail {
 export interface SaleRankingEntry { member?: SaleMember | null; order_money?: Amount }
 
 export const fenxiaoApi = {
-  getFenxiaoInfo: () => apiClient.get<FenxiaoInfo | null>(path`shop_fenxiao/fenxiao/info`),
-  getFenxiaoDetail: () => apiClient.get<FenxiaoDetail | null>(path`shop_fenxiao/fenxiao/detail`),
-  getAccount: () => apiClient.get<FenxiaoAccount | null>(path`shop_fenxiao/fenxiao/account`),
+  getFenxiaoInfo: () => apiClient.get<FenxiaoInfo>(path`shop_fenxiao/fenxiao/info`),
+  getFenxiaoDetail: () => apiClient.get<FenxiaoDetail>(path`shop_fenxiao/fenxiao/detail`),
+  getAccount: () => apiClient.get<FenxiaoAccount>(path`shop_fenxiao/fenxiao/account`),
   /** The code that brings new members to this one. */
-  getReferralCode: (member_id: Amount) => apiClient.get<{ referral_code?: string } | null>(path`shop_fenxiao/referral_code`, { member_id }, { showErrorMessage: false }),
-  getFenxiaoAgreement: (options?: RequestOptions) => apiClient.get<FenxiaoAgreement | null>(path`shop_fenxiao/fenxiao/agreement`, {}, options),
+  getReferralCode: (member_id: Amount) => apiClient.get<{ referral_code?: string }>(path`shop_fenxiao/referral_code`, { member_id }, { showErrorMessage: false }),
+  getFenxiaoAgreement: (options?: RequestOptions) => apiClient.get<FenxiaoAgreement>(path`shop_fenxiao/fenxiao/agreement`, {}, options),
   signFenxiaoAgreement: () => apiClient.post(path`shop_fenxiao/fenxiao/agreement/sign`),
 
   getLevelList: () => apiClient.getList<FenxiaoLevel>(path`shop_fenxiao/level`),
-  getLevelInfo: (id: Amount) => apiClient.get<FenxiaoLevelTerms | null>(path`shop_fenxiao/level/${id}`),
+  getLevelInfo: (id: Amount) => apiClient.get<FenxiaoLevelTerms>(path`shop_fenxiao/level/${id}`),
 
-  applyInfo: () => apiClient.get<{ referrer?: Person | null } | null>(path`shop_fenxiao/apply/info`),
-  applyCheck: () => apiClient.get<ApplyCheck | null>(path`shop_fenxiao/apply/check`),
-  getCheck: (options?: RequestOptions) => apiClient.get<Application | null>(path`shop_fenxiao/apply/get_check`, {}, options),
+  applyInfo: () => apiClient.get<{ referrer?: Person | null }>(path`shop_fenxiao/apply/info`),
+  applyCheck: () => apiClient.get<ApplyCheck>(path`shop_fenxiao/apply/check`),
+  getCheck: (options?: RequestOptions) => apiClient.get<Application>(path`shop_fenxiao/apply/get_check`, {}, options),
   apply: () => apiClient.post(path`shop_fenxiao/apply`),
 
   getFenxiaoGoodsList: (query: PageQuery) => apiClient.getPage<FenxiaoGoods>(path`shop_fenxiao/goods/pages_of_share`, query),
   getFenxiaoComponents: (query: { num?: Amount; goods_ids?: Amount[] }) => apiClient.getList<FenxiaoGoods>(path`shop_fenxiao/goods/components`, query),
   /** Without a source the whole team. */
-  getFenxiaoTeam: (query: { source?: ReferralSource } = {}) => apiClient.get<FenxiaoTeam | null>(path`shop_fenxiao/fenxiao/team`, query),
+  getFenxiaoTeam: (query: { source?: ReferralSource } = {}) => apiClient.get<FenxiaoTeam>(path`shop_fenxiao/fenxiao/team`, query),
   getChildFenxiao: () => apiClient.getList<ChildFenxiao>(path`shop_fenxiao/fenxiao/child_fenxiao`),
 
   /** `commission_filter` "has" leaves out what earned nothing. */
   getFenxiaoOrder: (query: PageQuery & { is_settlement: Settlement; commission_filter: 'has' | 'all' }) => apiClient.getPage<FenxiaoOrder>(path`shop_fenxiao/order/fenxiao`, query),
-  getFenxiaoStat: () => apiClient.get<FenxiaoOrderStat | null>(path`shop_fenxiao/order/fenxiao/stat`),
-  getAgentOrderConfig: () => apiClient.get<Switch | null>(path`shop_fenxiao/order/agent/config`),
+  getFenxiaoStat: () => apiClient.get<FenxiaoOrderStat>(path`shop_fenxiao/order/fenxiao/stat`),
+  getAgentOrderConfig: () => apiClient.get<Switch>(path`shop_fenxiao/order/agent/config`),
   getAgentOrderList: (query: PageQuery & { is_settlement: Settlement }) => apiClient.getPage<AgentOrder>(path`shop_fenxiao/order/agent`, query),
-  getAgentOrderStat: () => apiClient.get<AgentOrderStat | null>(path`shop_fenxiao/order/agent/stat`),
-  getTeamOrderConfig: () => apiClient.get<Switch | null>(path`shop_fenxiao/order/team/config`),
+  getAgentOrderStat: () => apiClient.get<AgentOrderStat>(path`shop_fenxiao/order/agent/stat`),
+  getTeamOrderConfig: () => apiClient.get<Switch>(path`shop_fenxiao/order/team/config`),
   getTeamOrderList: (query: PageQuery & { is_settlement: Settlement }) => apiClient.getPage<TeamDividendOrder>(path`shop_fenxiao/order/team`, query),
-  getTeamOrderStat: () => apiClient.get<TeamOrderStat | null>(path`shop_fenxiao/order/team/stat`),
+  getTeamOrderStat: () => apiClient.get<TeamOrderStat>(path`shop_fenxiao/order/team/stat`),
   getCardOrderList: (query: PageQuery & { is_settlement: Settlement }) => apiClient.getPage<FenxiaoCardOrder>(path`shop_fenxiao/card_order/lists`, query),
-  getCardOrderStat: () => apiClient.get<CardOrderStat | null>(path`shop_fenxiao/card_order/stat`),
+  getCardOrderStat: () => apiClient.get<CardOrderStat>(path`shop_fenxiao/card_order/stat`),
 
   getFenxiaoCardSecretList: (card: CardKey, query: PageQuery) => apiClient.getPage<FenxiaoCardSecret>(path`${card}/card_secret/fenxiao_lists`, query),
   shareFenxiaoCardSecret: (card: CardKey, id: number) => apiClient.post<FenxiaoCardSecretShare>(path`${card}/card_secret/fenxiao_share`, { id }),
 
-  getTaskConfig: () => apiClient.get<Switch | null>(path`shop_fenxiao/task/config`),
+  getTaskConfig: () => apiClient.get<Switch>(path`shop_fenxiao/task/config`),
   getTaskList: (query: PageQuery & { status: Amount }) => apiClient.getPage<FenxiaoTask>(path`shop_fenxiao/task/lists`, query),
-  getTaskDetail: (id: Amount) => apiClient.get<FenxiaoTask | null>(path`shop_fenxiao/task/detail/${id}`),
+  getTaskDetail: (id: Amount) => apiClient.get<FenxiaoTask>(path`shop_fenxiao/task/detail/${id}`),
   getTaskRewardList: (id: Amount) => apiClient.getList<FenxiaoTaskReward>(path`shop_fenxiao/task_reward_list/${id}`),
 
-  getSaleConfig: () => apiClient.get<Switch & { reward?: SaleRewardTier[] } | null>(path`shop_fenxiao/sale/config`),
+  getSaleConfig: () => apiClient.get<Switch & { reward?: SaleRewardTier[] }>(path`shop_fenxiao/sale/config`),
   /** "0": not paid yet, "1": paid. */
   getSaleMemberList: (query: PageQuery & { is_send: 'all' | '0' | '1' }) => apiClient.getPage<SaleMemberRecord>(path`shop_fenxiao/sale_member`, query),
-  getSaleRankingNow: () => apiClient.get<RunningSale | null>(path`shop_fenxiao/sale_ranking_now`),
-  getSaleMemberCommission: () => apiClient.get<SaleCommission | null>(path`shop_fenxiao/sale_member_commission`),
-  getSaleMemberDetail: (id: Amount) => apiClient.get<SaleMemberDetail | null>(path`shop_fenxiao/sale_member/${id}`),
+  getSaleRankingNow: () => apiClient.get<RunningSale>(path`shop_fenxiao/sale_ranking_now`),
+  getSaleMemberCommission: () => apiClient.get<SaleCommission>(path`shop_fenxiao/sale_member_commission`),
+  getSaleMemberDetail: (id: Amount) => apiClient.get<SaleMemberDetail>(path`shop_fenxiao/sale_member/${id}`),
   getSaleRanking: (id: Amount) => apiClient.getList<SaleRankingEntry>(path`shop_fenxiao/sale_ranking/${id}`),
 }

@@ -227,28 +227,28 @@ export const giftcardApi = {
     apiClient.getList<GiftcardRow>(path`${root}/giftcard/components`, query),
   getGiftcardCategories: () => apiClient.get<Record<string, GiftcardCategory>>(path`${root}/category`),
   getGiftcards: (query: PageQuery & { category_id: Amount }) => apiClient.getPage<GiftcardRow>(path`${root}/giftcard`, query),
-  getGiftcard: (id: Amount) => apiClient.get<GiftcardInfo | null>(path`${root}/giftcard/${id}`),
+  getGiftcard: (id: Amount) => apiClient.get<GiftcardInfo>(path`${root}/giftcard/${id}`),
   priceGiftcard: (order: GiftcardOrderRequest) => apiClient.get<PricedGiftcard>(path`${root}/order_create/calculate`, order),
   createGiftcardOrder: (order: GiftcardOrderRequest) => apiClient.post<{ order_id: number; trade_type: string }>(path`${root}/order_create/create`, order),
 
   getGiftcardOrderStatus: () => apiClient.get<Record<string, { name: string; status: Amount }>>(path`${root}/order/status`),
   getGiftcardOrders: (query: PageQuery & { status: string }) => apiClient.getPage<GiftcardOrder>(path`${root}/order`, query),
-  getGiftcardOrder: (id: Amount) => apiClient.get<GiftcardOrder | null>(path`${root}/order/${id}`),
+  getGiftcardOrder: (id: Amount) => apiClient.get<GiftcardOrder>(path`${root}/order/${id}`),
   closeGiftcardOrder: (id: Amount) => apiClient.put(path`${root}/order/close/${id}`, {}, { showSuccessMessage: true }),
 
   /** The word of each state, and its label. */
   getGiftcardCardStatus: () => apiClient.get<Partial<Record<CardStatus, string>>>(path`${root}/card/status`),
   getBagEntries: (query: PageQuery & { status: string }) => apiClient.getPage<BagEntry>(path`${root}/card/bag`, query),
   getHeldCards: (query: PageQuery & { status: string; card_bag_id: Amount; order_id: Amount }) => apiClient.getPage<HeldCard>(path`${root}/card/list`, query),
-  getGiftcardCard: (id: Amount, options?: RequestOptions) => apiClient.get<HeldCard | null>(path`${root}/card/${id}`, {}, options),
+  getGiftcardCard: (id: Amount, options?: RequestOptions) => apiClient.get<HeldCard>(path`${root}/card/${id}`, {}, options),
 
   // To prepare a gift binds nobody: the card stays with its holder until a friend takes it.
   giveGiftcard: (give: GiveRequest) => apiClient.post<PreparedGive>(path`${root}/card/give`, give, { write: false }),
   giveGiftcardBatch: (give: GiveRequest) => apiClient.post<PreparedGive>(path`${root}/card/give_batch`, give, { write: false }),
   getGivenCards: (query: PageQuery) => apiClient.getPage<GivenCard>(path`${root}/member_records/give`, query),
-  getGivenCard: (id: Amount) => apiClient.get<GivenCard | null>(path`${root}/member_records/give/${id}`),
+  getGivenCard: (id: Amount) => apiClient.get<GivenCard>(path`${root}/member_records/give/${id}`),
 
-  getGive: (id: Amount, options?: RequestOptions) => apiClient.get<GiveRecord | null>(path`${root}/card/give/${id}`, {}, options),
+  getGive: (id: Amount, options?: RequestOptions) => apiClient.get<GiveRecord>(path`${root}/card/give/${id}`, {}, options),
   receiveGiftcard: (give: { give_id: Amount }) => apiClient.post(path`${root}/card/receive`, give),
   getReceivedCards: (query: PageQuery & { status: string }) => apiClient.getPage<HeldCard>(path`${root}/member_records/receive`, query),
 
@@ -257,6 +257,6 @@ export const giftcardApi = {
   /** Gives what the shop's checkout opens with. Nothing is taken from the card before there is an order. */
   useGiftcardGoods: (exchange: { card_id: Amount; sku_data: SkuNumber[] }) => apiClient.post<object | null>(path`${root}/records/use/goods`, exchange, { write: false }),
 
-  getGiftcardConfig: () => apiClient.get<{ banner?: string; tips?: string } | null>(path`${root}/config`),
+  getGiftcardConfig: () => apiClient.get<{ banner?: string; tips?: string }>(path`${root}/config`),
   activateGiftcard: (card: { card_no: string; card_key: string }) => apiClient.post(path`${root}/card/activate`, card),
 }

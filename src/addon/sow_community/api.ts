@@ -137,7 +137,7 @@ export const getLikedContentList = (query: PageQuery & OfMember) => postRows(() 
 /** null for a post that isn't there. */
 export async function getContentDetail(id: number | string, options?: RequestOptions): Promise<CommunityPost | null> {
   const read = postReader()
-  const { data } = await apiClient.get<PostRow | null>(path`sow_community/content/${id}`, {}, options)
+  const { data } = await apiClient.get<PostRow>(path`sow_community/content/${id}`, {}, options)
   return data && read(data)
 }
 
@@ -190,9 +190,12 @@ export const getFansList = (query: PeopleQuery) => fanRows(() => apiClient.getPa
 export const followMember = (id: number, on: boolean) => apiClient.post(path`sow_community/follow`, { follow_member_id: id, is_follow: on ? 1 : 0 }, again)
 export const getRecommendedMembers = (query: PageQuery) => memberRows(() => apiClient.getPage<MemberRow>(path`sow_community/member/recommend`, query))
 
-export async function getCommunityMember(id: number | string): Promise<CommunityMember> {
+/** null for somebody who isn't there. */
+export async function getCommunityMember(id: number | string): Promise<CommunityMember | null> {
   const read = memberReader()
-  const { headimg = '', is_self = false, is_follow = false, ...member } = (await apiClient.get<MemberRow>(path`sow_community/member`, { member_id: id })).data
+  const { data } = await apiClient.get<MemberRow>(path`sow_community/member`, { member_id: id })
+  if (!data) return null
+  const { headimg = '', is_self = false, is_follow = false, ...member } = data
   return read({ ...member, headimg, is_self, is_follow })
 }
 
@@ -206,6 +209,6 @@ export interface GoodsPosts<Post = CommunityPost> {
 export async function getGoodsPosts(query: PageQuery & { treasure_id: number | string }, options?: RequestOptions): Promise<ApiResponse<GoodsPosts>> {
   const read = postReader()
   const reply = await apiClient.get<GoodsPosts<PostRow>>(path`sow_community/treasure/content`, query, options)
-  const { list } = reply.data
+  const { list } = reply.data ?? {}
   return { ...reply, data: { ...reply.data, list: list && { ...list, data: (list.data ?? []).map(read) } } }
 }

@@ -40,8 +40,8 @@ export interface RewardRule {
   rewarded_detail?: Reward & { coupon_json?: RewardCoupon[]; create_time?: string } | null
 }
 
-export const getRewards = () => apiClient.get<{ list?: RewardRule[] } | null>(path`sow_community/reward/list`)
-export const getReward = (rule_id: number | string) => apiClient.get<RewardRule | null>(path`sow_community/reward/detail`, { rule_id })
+export const getRewards = () => apiClient.get<{ list?: RewardRule[] }>(path`sow_community/reward/list`)
+export const getReward = (rule_id: number | string) => apiClient.get<RewardRule>(path`sow_community/reward/detail`, { rule_id })
 
 const types: Record<number, { key: string; icon: string }> = {
   1: { key: 'typePublish', icon: 'i-ri-edit-line' },

@@ -78,13 +78,13 @@ export interface AreaAgentApplyPayload {
 }
 
 export const tqAreaAgentApi = {
-  getAgentInfo: () => apiClient.get<AreaAgentInfo | null>(path`tq_area/agent/info`),
-  getAreaOrderStat: () => apiClient.get<AreaOrderStat | null>(path`tq_area/agent/area_order_stat`),
+  getAgentInfo: () => apiClient.get<AreaAgentInfo>(path`tq_area/agent/info`),
+  getAreaOrderStat: () => apiClient.get<AreaOrderStat>(path`tq_area/agent/area_order_stat`),
   getAgentReward: (query: PageQuery) => apiClient.getPage<AreaAgentReward>(path`tq_area/agent/reward`, query),
-  getAgentLowerList: () => apiClient.get<AreaTeamStat | null>(path`tq_area/agent/lower_list`),
+  getAgentLowerList: () => apiClient.get<AreaTeamStat>(path`tq_area/agent/lower_list`),
   getTeamAgents: () => apiClient.getList<AreaTeamAgent>(path`tq_area/agent/teamAgent`),
   getAgentLevelList: () => apiClient.getList<AreaAgentLevel>(path`tq_area/level/lists`),
-  getAgentLevel: (id: Amount) => apiClient.get<AreaLevelTerms | null>(path`tq_area/level/${id}`),
-  getAreaConfig: () => apiClient.get<AreaAgentConfig | null>(path`tq_area/config`),
+  getAgentLevel: (id: Amount) => apiClient.get<AreaLevelTerms>(path`tq_area/level/${id}`),
+  getAreaConfig: () => apiClient.get<AreaAgentConfig>(path`tq_area/config`),
   applyAreaAgent: (application: AreaAgentApplyPayload) => apiClient.post(path`tq_area/apply`, application, { failureText: '申请失败，请重试' }),
 }

@@ -98,11 +98,11 @@ export interface NewmanRewardSummary {
 export interface NewmanPromotion { headimg?: string; nickname?: string; mobile?: string; create_time?: string }
 
 export const tqNewmanApi = {
-  getNewmanIndex: () => apiClient.get<NewmanHome | null>(path`tq_newman/index`, {}, { failureText: '网络异常，请稍后重试' }),
+  getNewmanIndex: () => apiClient.get<NewmanHome>(path`tq_newman/index`, {}, { failureText: '网络异常，请稍后重试' }),
   getNewmanActivityList: () => apiClient.getList<NewmanActivity>(path`tq_newman/activity/list`, {}, { failureText: '获取活动列表失败' }),
-  getNewmanActivityDetail: (id: Amount) => apiClient.get<NewmanActivityDetail | null>(path`tq_newman/activity/detail/${id}`, {}, { failureText: '获取活动详情失败' }),
-  getNewmanProcess: (id: Amount) => apiClient.get<NewmanProgress | null>(path`tq_newman/activity/process/${id}`, {}, { failureText: '获取推广进度失败' }),
+  getNewmanActivityDetail: (id: Amount) => apiClient.get<NewmanActivityDetail>(path`tq_newman/activity/detail/${id}`, {}, { failureText: '获取活动详情失败' }),
+  getNewmanProcess: (id: Amount) => apiClient.get<NewmanProgress>(path`tq_newman/activity/process/${id}`, {}, { failureText: '获取推广进度失败' }),
   /** Without an activity those of all. */
-  getNewmanReward: (activity_id?: Amount) => apiClient.get<NewmanRewardSummary | null>(path`tq_newman/activity/reward`, Number(activity_id) ? { activity_id } : {}, { failureText: '获取奖励详情失败' }),
+  getNewmanReward: (activity_id?: Amount) => apiClient.get<NewmanRewardSummary>(path`tq_newman/activity/reward`, Number(activity_id) ? { activity_id } : {}, { failureText: '获取奖励详情失败' }),
   getNewmanPromotion: () => apiClient.getList<NewmanPromotion>(path`tq_newman/promotion`),
 }

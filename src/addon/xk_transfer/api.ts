@@ -49,11 +49,11 @@ export interface Recipient { headimg?: string; nickname?: string }
 export interface TransferTrade { trade_type: string; trade_id: number | string }
 
 /** Nothing when the shop has set nothing. */
-export const getTransferConfig = async () => (await apiClient.get<TransferConfig | null>(path`xk_transfer/config`)).data
+export const getTransferConfig = async () => (await apiClient.get<TransferConfig>(path`xk_transfer/config`)).data
 
 // The server takes password and SMS code in the address only: such an address is never logged or kept.
 
-export const checkTransferMember = (form: TransferForm) => apiClient.get<Recipient | null>(path`xk_transfer/checkmember`, form)
+export const checkTransferMember = (form: TransferForm) => apiClient.get<Recipient>(path`xk_transfer/checkmember`, form)
 
 export const sendTransfer = (way: ApiPath, form: TransferForm) =>
-  apiClient.get<Partial<TransferTrade> | null>(path`xk_transfer/${way}`, form, { write: true })
+  apiClient.get<Partial<TransferTrade>>(path`xk_transfer/${way}`, form, { write: true })

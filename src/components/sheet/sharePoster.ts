@@ -105,7 +105,7 @@ export function useSharePoster(props: PosterProps, closed: () => void) {
   function readLink(target: { page: string; query: string }) {
     const wanted = JSON.stringify(target)
     if (short?.target === wanted) return short.text
-    const text = getPosterShortLink(target).then(({ data }) => data, () => undefined)
+    const text = getPosterShortLink(target).then(({ data }) => data ?? undefined, () => undefined)
     const mine = short = { target: wanted, text }
     // The next tap asks anew.
     void text.then((found) => { if (!found && short === mine) short = undefined })

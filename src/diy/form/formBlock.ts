@@ -47,9 +47,10 @@ export function useFormBlock(props: FormBlockProps, prepare: () => Promise<unkno
       // A checkout may show one form for several goods.
       const [{ data: design }] = await Promise.all([singleFlight(`diy/form/${id}`, () => getDiyForm(id)), prepare()])
       if (!isLatest()) return
-      form.ask(isOffered(design) ? readDesign(design).value : [], true)
+      const isThere = !!design && isOffered(design)
+      form.ask(isThere ? readDesign(design).value : [], true)
       entries.restore()
-      state.value = isOffered(design) ? 'ready' : 'none'
+      state.value = isThere ? 'ready' : 'none'
     } catch {
       if (isLatest()) state.value = 'failed'
     }

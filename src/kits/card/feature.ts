@@ -32,7 +32,7 @@ export interface CardFeature {
   /** Keys of its messages that have other names: above the plans, and for who has no card. */
   texts: { open: string; none?: string }
   /** Reads the points that the member has, where its cards bring some. */
-  points?: () => Promise<ApiResponse<{ total: number }>>
+  points?: () => Promise<ApiResponse<{ total: number } | null>>
   /** The way of paying on this device, where it has one of its own. */
   payment?: () => CardPayment | undefined
   /** A purchase or an activation page opens: what is remembered about the member's cards may soon be wrong. */

@@ -57,14 +57,14 @@ export interface CheckoutOptions<Payload extends OrderPayload, Priced extends Pr
   handover: string
   /** What the record is laid over. */
   defaults: Payload
-  calculate(payload: Payload): Promise<ApiResponse<Priced>>
+  calculate(payload: Payload): Promise<ApiResponse<Priced | null>>
   create(payload: Payload): Promise<ApiResponse<CreatedOrder>>
   /** The ids of its goods: after an order without an answer only the same goods are asked about. */
   goods(priced: Priced): (number | string)[]
   /** What is left to pay. */
   money(priced: Priced): number | string | undefined
   /** The address that the order goes to; an empty record or list when there is none. */
-  address?(priced: Priced): PlacedAddress | [] | null | undefined
+  address?(priced: Priced): PlacedAddress | null | undefined
   /** Puts an address into the request, or none: the one that the member has chosen, and the one that a price was made with. */
   setAddress?(payload: Payload, address: Partial<ChosenAddress>): void
   /** Why the order can't be created as it is shown, in words. */

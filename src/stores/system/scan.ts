@@ -14,7 +14,7 @@ export function keepScanRules() {
   /** Loads which links the scanner may open, from the last run when the server doesn't answer. */
   async function getScanConfigFn() {
     try {
-      const { data } = await apiClient.get<Partial<ScanConfig> | null>(path`sys/config/scan`, {}, { showErrorMessage: false })
+      const { data } = await apiClient.get<Partial<ScanConfig>>(path`sys/config/scan`, {}, { showErrorMessage: false })
       scanConfig.value = { internal: listOf(data?.internal), external: listOf(data?.external) }
       uni.setStorageSync('scan_config', toRaw(scanConfig.value))
     } catch {

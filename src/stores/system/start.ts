@@ -160,7 +160,7 @@ export function keepSite({ mapConfig }: ReturnType<typeof keepPlace>) {
 
   async function getSiteInfoFn() {
     try {
-      const { data } = await apiClient.get<SiteInfo | null>(path`site`)
+      const { data } = await apiClient.get<SiteInfo>(path`site`)
       if (data) setSite(data)
     } catch {
       // The request client has told the member.

@@ -20,7 +20,7 @@ export function keepVersion() {
   /** Asks for a newer version of the app; the callback gets it, or null, and whether asking failed. */
   function getVersionInfoFn(onAnswer?: (version: VersionInfo | null, failed: boolean) => void) {
     const { appVersionCode, osName } = readSystemInfo()
-    apiClient.get<VersionInfo | null>(path`app/newversion`, { version_code: appVersionCode, platform: osName }).then(
+    apiClient.get<VersionInfo>(path`app/newversion`, { version_code: appVersionCode, platform: osName }).then(
       ({ data }) => {
         versionInfo.value = data ?? null
         onAnswer?.(versionInfo.value, false)

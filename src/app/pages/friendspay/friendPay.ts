@@ -33,7 +33,7 @@ export interface FriendPayItem {
 }
 
 const getFriendPayInfo = (tradeType: string, tradeId: string) =>
-  apiClient.get<FriendPayInfo | null>(path`pay/friendspay/info/${tradeType}/${tradeId}`)
+  apiClient.get<FriendPayInfo>(path`pay/friendspay/info/${tradeType}/${tradeId}`)
 
 const HOME = '/app/pages/index/index'
 

@@ -163,7 +163,7 @@ export function soldOrders<Order extends SoldOrder>({ key, page, codes, activity
       }
     },
 
-    tabs: async () => Object.entries((await apiClient.get<Record<string, string> | null>(path`${orders}/init`)).data ?? {}).map(([status, name]) => ({ status, name })),
+    tabs: async () => Object.entries((await apiClient.get<Record<string, string>>(path`${orders}/init`)).data ?? {}).map(([status, name]) => ({ status, name })),
 
     async list(query) {
       const reply = await apiClient.getPage<SoldRow<Order>>(path`${orders}/list`, query)

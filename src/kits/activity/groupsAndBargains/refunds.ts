@@ -35,7 +35,7 @@ const offers: Record<string, string[]> = { refund_close: [], refund_finish: [], 
 export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsOptions<Order>) {
   const root = path`${key}/order/refund`
   const read = async (no: string, options?: RequestOptions) =>
-    (await apiClient.get<SoldRefund<Order> | null>(path`${root}/detail/${no}`, {}, options)).data
+    (await apiClient.get<SoldRefund<Order>>(path`${root}/detail/${no}`, {}, options)).data
 
   const goodsOf = (order: Order) => {
     const { goods, sku_name, sku_price } = boughtIn(order)
@@ -68,7 +68,7 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
     }),
   }
 
-  const readReasons = async () => (await apiClient.get<{ reason?: string[] } | null>(path`${root}/init`)).data?.reason ?? []
+  const readReasons = async () => (await apiClient.get<{ reason?: string[] }>(path`${root}/init`)).data?.reason ?? []
 
   const asked: RefundForm = {
     name: ({ order_no }) => `${key}Refund:${order_no}`,
@@ -77,7 +77,7 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
     async read({ order_no }) {
       const order = await readSoldOrder<Order>(key, order_no!)
       if (!order) return null
-      const [{ data }, reasons] = await Promise.all([apiClient.get<{ refund_money?: number | string } | null>(path`${root}/calculate/${order.id}`), readReasons()])
+      const [{ data }, reasons] = await Promise.all([apiClient.get<{ refund_money?: number | string }>(path`${root}/calculate/${order.id}`), readReasons()])
       return { goods: goodsOf(order), most: formatMoney(data?.refund_money) || moneyOf(order), virtual: !Number(order.is_need_address), reasons }
     },
     send: (entries, _, { order_no }) => apiClient.post<PageParam | null>(path`${root}/apply`, { order_no, ...entries }),

@@ -85,8 +85,8 @@ export function useCartRows() {
     const skus = chosen.value.map(({ num, sku_id }) => ({ num, sku_id }))
     const reply = skus.length ? await cartApi.calculateCart(skus).catch(() => undefined) : { data: NOTHING }
     if (!isLatest()) return
-    prices.value = reply?.data
-    priceLost.value = !reply
+    prices.value = reply?.data ?? undefined
+    priceLost.value = !prices.value
   }
 
   /** A row's promotions for the popup: of those that the chosen rows reach, only the level reached. */

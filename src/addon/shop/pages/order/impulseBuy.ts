@@ -38,13 +38,13 @@ export interface ImpulseBuyQuery {
   buy_sku_id: number[]
 }
 
-export const getImpulseBuyConfig = () => apiClient.get<ImpulseBuyConfig | null>(path`shop_impulse_buy/config`)
+export const getImpulseBuyConfig = () => apiClient.get<ImpulseBuyConfig>(path`shop_impulse_buy/config`)
 
 export const getImpulseBuyList = (query: ImpulseBuyQuery) =>
-  apiClient.get<{ list?: ImpulseBuyGoods[] | null; is_show_change?: number | boolean } | null>(path`shop_impulse_buy/list`, query)
+  apiClient.get<{ list?: ImpulseBuyGoods[] | null; is_show_change?: number | boolean }>(path`shop_impulse_buy/list`, query)
 
 export const getImpulseBuyDetail = (impulse_buy_goods_id: number) =>
-  apiClient.get<ImpulseBuyDetail | null>(path`shop_impulse_buy/detail/${impulse_buy_goods_id}`, { impulse_buy_goods_id })
+  apiClient.get<ImpulseBuyDetail>(path`shop_impulse_buy/detail/${impulse_buy_goods_id}`, { impulse_buy_goods_id })
 
 /** What a piece costs this member beyond the limit. */
 export const normalPrice = ({ goods, sku, member_price }: ImpulseBuyGoods): Money =>

@@ -55,7 +55,7 @@ export function createExchangeCheckout() {
     handover: 'orderCreateData',
     defaults: { order_key: '', member_remark: '', discount: {}, invoice: {}, delivery: UNCHOSEN },
     calculate: async (order) => {
-      local ??= (await apiClient.get<LocalDelivery | null>(path`shop/order_create/local`)).data ?? {}
+      local ??= (await apiClient.get<LocalDelivery>(path`shop/order_create/local`)).data ?? {}
       return apiClient.get<PricedExchange>(path`shop/exchange_order/calculate`, order)
     },
     create: order => apiClient.post<CreatedOrder>(path`shop/exchange_order/create`, order),
