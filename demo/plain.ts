@@ -45,19 +45,35 @@ function promiseFor(method: string, path: string) {
 
 const isEmpty = (value: unknown) => value === '' || value == null || (typeof value === 'object' && !Object.keys(value).length)
 
-/** The data of an answer as the plainest server sends it: what is promised, numbers as text, and "none" as null or not at all. */
-export const plainData = (method: string, path: string, data: unknown) => isEmpty(data) ? null : plain(data, promiseFor(method, path))
+/** The ways to write that there is nothing. Which one a field gets hangs on its name and place: the next record has another. */
+const NONE = [null, undefined, [], '', {}]
+
+const SUM = /^-?\d{1,9}\.\d\d$/
+const PHONE = /(mobile|phone)$/
+
+/**
+ * The data of an answer as the plainest server sends it: what is promised, and that in the form that is hardest to read.
+ * Numbers come as text, sums and phone numbers as numbers, "none" in all its forms, and a page that promises nothing but its
+ * rows as their bare list.
+ */
+export function plainData(method: string, path: string, data: unknown) {
+  if (isEmpty(data)) return []
+  const fields = promiseFor(method, path)
+  const sent = plain(data, fields)
+  const rows = fields?.size === 1 && fields.has('data') && (sent as { data?: unknown }).data
+  return Array.isArray(rows) ? rows : sent
+}
 
 function plain(value: unknown, fields?: Fields): unknown {
   if (typeof value === 'number') return String(value)
+  if (typeof value === 'string') return SUM.test(value) ? Number(value) : value
   if (typeof value !== 'object' || !value) return value
   if (Array.isArray(value)) return value.map(item => plain(item, fields))
   return Object.fromEntries(Object.entries(value).flatMap(([name, inner], place) => {
     const field = fields?.get(name) ?? fields?.get('*')
     if (fields && !field) return []
     if (field?.asStored) return [[name, inner]]
-    // Every other one is left out.
-    if (isEmpty(inner)) return (name.length + place) % 2 ? [[name, null]] : []
-    return [[name, plain(inner, field?.fields)]]
+    if (isEmpty(inner)) return [[name, NONE[(name.length + place) % NONE.length]]]
+    return [[name, PHONE.test(name) && Number(inner) ? Number(inner) : plain(inner, field?.fields)]]
   }))
 }

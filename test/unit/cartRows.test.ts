@@ -40,7 +40,7 @@ describe('the cart page', () => {
   it('writes and prices a change by itself after a moment', async () => {
     const { cart } = await openCart()
     cart.setNum(cart.rows.value[0]!, 2)
-    await vi.waitFor(() => expect(cart.prices.value?.order_money).toBe('345.80'), 2000)
+    await vi.waitFor(() => expect(cart.prices.value?.order_money).toEqual('345.80'), 2000)
     expect(written()).toEqual([[2, 2]])
   })
 

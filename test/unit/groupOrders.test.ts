@@ -49,7 +49,7 @@ it.each([
   ['closed, with a payment', { status: 'close' }, '25.60'],
   ['paid', {}, '25.60'],
 ])('an order that is %s tells what was paid: %s', async (_, change, paid) => {
-  expect(pintuanOrders.view({ ...await read(4), delivery_type: 'verify', ...change }).paid).toBe(paid)
+  expect(pintuanOrders.view({ ...await read(4), delivery_type: 'verify', ...change }).paid).toEqual(paid)
 })
 
 it.each([

@@ -86,7 +86,7 @@ it.each([{ refund_type: '2' }, { refund_type_name: '退货退款' }])('an applic
   const order_goods = { goods_name: '碗', price: '6.00', num: '2' }
   shop.trouble({ path: 'shop/order/refund/1', data: { ...kind, reason: '质量问题', apply_money: 12, remark: null, voucher: null, order_goods } })
   expect(await changedShopRefund.read({ order_refund_no: '1' })).toMatchObject({
-    returnable: true, former: { refund_type: 2, reason: '质量问题', apply_money: '12', remark: '', voucher: [] },
+    returnable: true, former: { refund_type: 2, reason: '质量问题', apply_money: '12.00', remark: '', voucher: [] },
   })
 })
 

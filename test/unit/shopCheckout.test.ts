@@ -32,7 +32,7 @@ const orderOf = async () => shop.log('shop/order_create/create').map(({ body }) 
 describe('the shop\'s checkout', () => {
   it('uses the first coupon that fits, once, and lets it go when the member says so', async () => {
     const order = await openShop()
-    await settled(order, () => expect(order.checkout.money.value).toBe('245.80'))
+    await settled(order, () => expect(order.checkout.money.value).toEqual('245.80'))
     expect([asked().length, order.usableCoupons.value[0]!.title]).toEqual([2, '新粮尝鲜券'])
     await order.useCoupon()
     expect([order.checkout.money.value, asked()[2]!.discount]).toEqual(['265.80', { coupon_id: '0' }])
@@ -43,9 +43,9 @@ describe('the shop\'s checkout', () => {
   it('isn\'t placed before it is known whether a coupon makes it cheaper', async () => {
     shop.trouble({ path: 'shop/order_create/coupon', late: 60 })
     const order = await openShop()
-    await vi.waitFor(() => expect(order.checkout.money.value).toBe('265.80'))
+    await vi.waitFor(() => expect(order.checkout.money.value).toEqual('265.80'))
     await order.checkout.submit()
-    await vi.waitFor(() => expect(order.checkout.money.value).toBe('245.80'))
+    await vi.waitFor(() => expect(order.checkout.money.value).toEqual('245.80'))
     await order.checkout.submit()
     expect(await orderOf()).toMatchObject([{ discount: { coupon_id: 101 } }])
   })
@@ -91,7 +91,7 @@ describe('the shop\'s checkout', () => {
 
   it('keeps its coupon when the server refuses to list them again', async () => {
     const order = await openShop()
-    await settled(order, () => expect(order.checkout.money.value).toBe('245.80'))
+    await settled(order, () => expect(order.checkout.money.value).toEqual('245.80'))
     shop.trouble({ path: 'shop/order_create/coupon', code: 0, msg: '系统繁忙' })
     order.applyImpulseBuyChange({ sku_id: 1501, num: 1, impulse_buy_goods_id: 3 })
     await settled(order, () => expect([order.couponRead.lost.value, order.checkout.unsettled.value]).toEqual([true, false]))
@@ -104,7 +104,7 @@ describe('the shop\'s checkout', () => {
     ['its price', PRICE],
   ])('lets a coupon go that was used up elsewhere when %s is refused, and shows the new price first', async (_, path) => {
     const order = await openShop()
-    await settled(order, () => expect(order.checkout.money.value).toBe('245.80'))
+    await settled(order, () => expect(order.checkout.money.value).toEqual('245.80'))
     shop.trouble({ path, code: 0, msg: '优惠券已使用', times: 1 }, { path: 'shop/order_create/coupon', data: [] })
     await (path === PRICE ? order.checkout.priceAnew() : order.checkout.submit())
     await settled(order, () => expect([order.checkout.unsettled.value, order.checkout.money.value]).toEqual([false, '265.80']))
@@ -138,14 +138,14 @@ describe('the shop\'s checkout', () => {
     void order.delivery.switchType('local_delivery')
     void order.delivery.switchType('express')
     void order.checkout.submit()
-    await settled(order, () => expect(order.checkout.money.value).toBe('245.80'))
+    await settled(order, () => expect(order.checkout.money.value).toEqual('245.80'))
     await order.checkout.submit()
     const [sent] = await orderOf()
     expect(sent).toMatchObject({ cart_ids: [1, 2], delivery: { delivery_type: 'express' }, discount: { coupon_id: 101 } })
     expect(order.pay).toHaveBeenCalledTimes(1)
     const { apiClient, path } = await import('@/utils/request')
     const { data } = await apiClient.get<{ order_money: string }>(path`shop/order/${order.checkout.created.value!.order_id}`)
-    expect(data!.order_money).toBe('245.80')
+    expect(data!.order_money).toEqual('245.80')
   })
 
   it('names what is missing for a pickup, one after another', async () => {
@@ -295,7 +295,7 @@ describe('the shop\'s checkout', () => {
 
   it('takes all quick choices of goods on top, and prices them together', async () => {
     const order = await openShop()
-    await settled(order, () => expect(order.checkout.money.value).toBe('245.80'))
+    await settled(order, () => expect(order.checkout.money.value).toEqual('245.80'))
     shop.clearLog()
     order.applyImpulseBuyChange({ sku_id: 1001, num: 1, impulse_buy_goods_id: 1 })
     order.applyImpulseBuyChange({ sku_id: 2201, num: 1, impulse_buy_goods_id: 2 })

@@ -30,7 +30,7 @@ it('compares what is chosen last, however late the answer about the choice befor
   await vi.waitFor(() => expect(asked()).toBe(1))
   goods.value = bags(3)
   goods.value = bags(2)
-  await vi.waitFor(() => expect(price.value).toBe('200.40'))
+  await vi.waitFor(() => expect(price.value).toEqual('200.40'))
   await new Promise(resolve => setTimeout(resolve, 400))
   expect([price.value, asked()]).toEqual(['200.40', 2])
   goods.value = undefined
@@ -39,7 +39,7 @@ it('compares what is chosen last, however late the answer about the choice befor
 
 it('asks after a purchase until the card counts, and then has the prices read anew, once', async () => {
   const { joined, price } = open(bags(1))
-  await vi.waitFor(() => expect(price.value).toBe('115.20'))
+  await vi.waitFor(() => expect(price.value).toEqual('115.20'))
   phone.storage.set('svipGuideBarReturnTs', Date.now())
   uni.$emit('svipGuideBar:refresh')
   await vi.waitFor(() => expect(asked()).toBe(2))
@@ -66,7 +66,7 @@ it('a bar on a covered page waits, and one that is gone asks no more', async () 
 
 it('nothing shows when the prices can\'t be compared, nor to somebody else', async () => {
   const { price } = open(bags(1))
-  await vi.waitFor(() => expect(price.value).toBe('115.20'))
+  await vi.waitFor(() => expect(price.value).toEqual('115.20'))
   useMemberStore().logout()
   await new Promise(setImmediate)
   expect(price.value).toBeUndefined()

@@ -1,5 +1,6 @@
 import { changesOf, type RefundCase, type RefundFeature, type RefundForm, type RefundGoods } from '@/kits/refund/refund'
 import type { RequestOptions } from '@/utils/request'
+import { formatMoney } from '@/utils/money'
 import { seckillOrderApi, type SeckillOrder } from './orderApi'
 import { goodsPage, hasRefund, SECKILL_ORDERS, SECKILL_REFUNDS } from './orders'
 
@@ -74,7 +75,7 @@ export const changedSeckillRefund: RefundForm = {
     const order = await readOrder(order_id!)
     if (!order) return null
     const { refund_reason: reason = '', refund_money = '', refund_remark: remark = '', refund_voucher } = order
-    return { ...await readCase(order), former: { refund_type: 1, reason, apply_money: String(refund_money), remark, voucher: refund_voucher ?? [] } }
+    return { ...await readCase(order), former: { refund_type: 1, reason, apply_money: formatMoney(refund_money), remark, voucher: refund_voucher ?? [] } }
   },
   send: (entries, given, { order_id }) => seckillOrderApi.editSeckillRefund({ id: order_id!, ...changesOf(entries, given) }),
   // Only a refused application can be changed, and is no refused one from then on.

@@ -108,7 +108,7 @@ export const changedShopRefund: RefundForm = {
     const refund = await shopRefundApi.getRefundDetail(order_refund_no!)
     if (!refund?.order_goods) return null
     const { reason = '', apply_money, remark, voucher, order_goods: row } = refund
-    const former = { refund_type: kindOf(refund), reason, apply_money: String(apply_money), remark: remark ?? '', voucher: voucher ?? [] }
+    const former = { refund_type: kindOf(refund), reason, apply_money: formatMoney(apply_money), remark: remark ?? '', voucher: voucher ?? [] }
     return { ...await readCase(row, (fenOf(row.price) ?? NaN) * Number(row.num) / 100), former }
   },
   send: (entries, given, { order_refund_no }) => shopRefundApi.editRefund(order_refund_no!, changesOf(entries, given)),

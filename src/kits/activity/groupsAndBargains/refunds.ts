@@ -95,7 +95,7 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
       const refund = await read(order_refund_no!)
       if (!refund) return null
       const { reason = '', apply_money, remark = '', voucher, order_info } = refund
-      const former: RefundEntries = { refund_type: 1, reason, apply_money: String(apply_money), remark, voucher: voucher ?? [] }
+      const former: RefundEntries = { refund_type: 1, reason, apply_money: formatMoney(apply_money), remark, voucher: voucher ?? [] }
       // Its order may come here without what was paid; the server refuses what is too much.
       return { goods: goodsOf(order_info), most: moneyOf(order_info), reasons: await readReasons(), former }
     },
