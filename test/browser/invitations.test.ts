@@ -102,7 +102,8 @@ test('a reward whose time runs out is reported once, and what the app does by it
   await page.route('**/api/invitation_direct/invitationRulesList?*', async (route) => {
     const response = await route.fetch()
     const reply = await response.json()
-    reply.data.data[0].countdown = 1500
+    const [first] = reply.data.data ?? reply.data
+    first.countdown = 1500
     await route.fulfill({ response, json: reply })
   })
   await page.goto(`${PAGES}/index`)

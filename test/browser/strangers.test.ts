@@ -148,8 +148,9 @@ for (const list of ['discount', 'newcomer']) {
     await page.route(`**/api/shop/${list}/goods?*`, async (route) => {
       const response = await route.fetch()
       const reply = await response.json()
-      names.push(...reply.data.data.map((row: { goods_name: string }) => row.goods_name))
-      reply.data.data[0].goodsSku = null
+      const rows = reply.data.data ?? reply.data
+      names.push(...rows.map((row: { goods_name: string }) => row.goods_name))
+      rows[0].goodsSku = null
       await route.fulfill({ response, json: reply })
     })
     await page.goto(`/addon/shop/pages/${list}/list`)
