@@ -42,6 +42,24 @@ test('a card\'s value comes to the balance once, also when the answer is lost or
   expect([await shop.posts('shop_giftcard/records/use/balance'), await balanceOf(shop, 1)]).toEqual([2, expect.closeTo(before + 250)])
 })
 
+test('an answer that holds nothing is told as no success: for a card\'s value, a gift, a printed card', async ({ page, shop }) => {
+  const { give_id } = await shop.api<{ give_id: number }>('POST', 'shop_giftcard/card/give', { card_id: 1013 }, 2)
+  const ways = [
+    { request: 'records/use/balance', at: 'use_card?card_id=1004', name: '去使用' },
+    { request: 'card/receive', at: `receive_info?give_id=${give_id}`, name: '立即领取' },
+    { request: 'card/activate', at: 'activate', name: '激活卡片' },
+  ]
+  await shop.trouble(...ways.map(({ request }) => ({ path: `shop_giftcard/${request}`, data: [] })))
+  for (const { request, at, name } of ways) {
+    await page.goto(`${PAGES}/${at}`)
+    if (at === 'activate') for (const field of ['卡片编号', '卡片密码']) await top(page).getByLabel(field).fill('LYS20270101')
+    await button(page, name).click()
+    await expect.poll(() => shop.posts(`shop_giftcard/${request}`)).toBe(1)
+    await expect(button(page, name)).toBeEnabled()
+    await expect(page.getByRole('dialog')).toBeHidden()
+  }
+})
+
 test('who is refused sees how it stands: a card used on another phone, a gift that somebody else has taken', async ({ page, shop }) => {
   await page.goto(`${PAGES}/use_card?card_id=1004`)
   await expect(button(page, '去使用')).toBeVisible()
