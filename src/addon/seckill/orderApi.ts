@@ -64,7 +64,7 @@ export interface PricedSeckillOrder {
   source?: string
   sku_id: Money
   is_need_address?: Money | boolean
-  take_info?: PlacedAddress | null
+  take_info?: PlacedAddress
   goods_data: { name: string; sku_image?: string; sku_name?: string; price: Money; num: Money; form_id?: Money }
 }
 

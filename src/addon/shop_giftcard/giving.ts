@@ -2,7 +2,6 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { usePageRecord } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
 import type { LoadQuery } from '@/routing/currentPage'
-import { filledRecord } from '@/utils/json'
 import { memberRecord } from '@/utils/memberRecord'
 import { isRefusal } from '@/utils/request'
 import { askConfirm, showToast } from '@/utils/toast'
@@ -72,7 +71,7 @@ export function useGiving(isAsked = () => true) {
     if (isSettled && isKept && page.value) return page.value
     const give = card_bag_id ? giftcardApi.giveGiftcardBatch : giftcardApi.giveGiftcard
     try {
-      const data = filledRecord((await give({ card_id, card_bag_id, give_id: isKept && !isSettled ? last.give_id : 0, give_num: '', limit_num: '', ...asked, ...wish.value })).data)
+      const { data } = await give({ card_id, card_bag_id, give_id: isKept && !isSettled ? last.give_id : 0, give_num: '', limit_num: '', ...asked, ...wish.value })
       if (!data) return null
       last = { give_id: data.give_id, numbers: asked, blessing }
       keepGive(data.give_id)

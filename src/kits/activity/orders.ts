@@ -28,7 +28,7 @@ export interface PricedView extends PricedOrder {
   goods: OrderedGoods
   /** The goods need an address. */
   sent: boolean
-  address?: PlacedAddress | null
+  address?: PlacedAddress
   lines: PriceLine[]
   /** What is left to pay. */
   money: Money

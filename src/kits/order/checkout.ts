@@ -63,8 +63,8 @@ export interface CheckoutOptions<Payload extends OrderPayload, Priced extends Pr
   goods(priced: Priced): (number | string)[]
   /** What is left to pay. */
   money(priced: Priced): number | string | undefined
-  /** The address that the order goes to; an empty record or list when there is none. */
-  address?(priced: Priced): PlacedAddress | null | undefined
+  /** The address that the order goes to, if there is one. */
+  address?(priced: Priced): PlacedAddress | undefined
   /** Puts an address into the request, or none: the one that the member has chosen, and the one that a price was made with. */
   setAddress?(payload: Payload, address: Partial<ChosenAddress>): void
   /** Why the order can't be created as it is shown, in words. */
@@ -207,7 +207,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   /** The order goes where the page says, also when the member's usual address has changed meanwhile. */
   function sendTo(shown?: Priced) {
     isAddressNew = false
-    if (options.address) options.setAddress?.(payload, { address_id: filledRecord(shown && options.address(shown))?.id })
+    if (options.address) options.setAddress?.(payload, { address_id: shown && options.address(shown)?.id })
   }
 
   /**
@@ -400,7 +400,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     busy: computed(() => (submitting.value || !!created.value || order.busy.value) && !payment.value?.payInfo),
     /** Nothing can be submitted now. */
     unsettled,
-    address: computed(() => filledRecord(priced.value && options.address?.(priced.value))),
+    address: computed(() => priced.value && options.address?.(priced.value)),
     price, priceSoon, priceAnew, waitFor, needs, chooseAddress, show, submit, openOrder, leave,
   }
 }

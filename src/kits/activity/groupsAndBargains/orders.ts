@@ -65,7 +65,7 @@ interface PricedSoldOrder {
   third_cost_list?: { name: string; amount: Money }[] | null
   num: Money
   sku_id: Money
-  address_info?: PlacedAddress | null
+  address_info?: PlacedAddress
   sku_snapshot: { sku_name?: string; sku_image?: string; goods_money: Money; goods: SnapshotGoods & { is_need_address?: Money | boolean; form_id?: Money } }
 }
 
