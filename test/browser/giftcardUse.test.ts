@@ -254,7 +254,8 @@ test('how many cards of a bag are given is set once, within what there is', asyn
   const [num, limit] = [dialog.getByLabel('赠送数量'), dialog.getByLabel('限领数量')]
   await num.fill('9')
   await confirm.click()
-  await expect(page.getByText('请输入每人最多可领数量')).toBeVisible()
+  // The words of its field, too.
+  await expect(page.getByRole('paragraph').getByText('每人最多可领数量')).toBeVisible()
   await expect(num).toHaveValue('3')
   await num.fill('0')
   await limit.fill('2')
