@@ -13,6 +13,9 @@ const WHOLE = 'demo-whole'
 /** Marks an answer that must not arrive: whoever carries the answers breaks the connection instead. */
 export const NO_ANSWER = 'demo-no-answer'
 
+/** The header that every answer carries. By it the browser version knows that it may play WeChat and other services of a phone. */
+const SIGN = 'demo-shop'
+
 const features = import.meta.glob<{ default?: (api: Api) => void }>('./features/*.ts')
 
 const slowness = Number(process.env.DEMO_SLOW)
@@ -34,6 +37,7 @@ export const demo = new Hono<DemoEnv>()
 demo.use(async (call, next) => {
   call.set('world', worldOf(call.req.header(WORLD) ?? getCookie(call, WORLD) ?? 'shared'))
   await next()
+  call.header(SIGN, '1')
 })
 
 demo.onError((error) => {

@@ -3,6 +3,7 @@ import { TIMED_OUT } from '@/platform/call'
 import { consent, lacksConsent } from '@/platform/consent'
 import { isOffline } from '@/platform/network'
 import { takeEarly } from '@/platform/earlyAnswer'
+import { meetServer } from '@/platform/phoneServices'
 import { app, type RequestLogin } from './appCallbacks'
 import { askTime } from './clock'
 import { appEnv } from './env'
@@ -134,6 +135,7 @@ export class ApiClient {
         ...(timeout ? { timeout } : {}),
         success: ({ data: body, header: told }) => {
           tellTime(told)
+          meetServer(told)
           const reply = readReply<T>(body)
           if (reply?.code === 401 && !write && identity && !silentFailure) this.handleAuthError(401, identity, askLogin)
           if (isForNobody()) return reject(LOGIN_OVER)
