@@ -40,8 +40,8 @@ const univerifyErrorCodes: Record<string, ErrorName> = {
 const FAILED = '一键登录失败，请改用短信登录'
 const PRE_LOGIN_MS = 600_000
 
-// Known for as long as the app runs.
-let supported: boolean | undefined
+/** A phone is asked once; a browser's answer waits for the server's first one. */
+const supported = computed(() => getUniverifyManager() !== null)
 /** When the carrier was last asked to get ready; 0 once that has served a login. */
 let preLoginTime = 0
 let rationaleAccepted = false
@@ -142,7 +142,6 @@ async function start(options: UniverifyOptions = {}): Promise<void> {
 
 /** Login with the phone number of the SIM card, vouched for by the carrier. */
 export function useUniverify() {
-  supported ??= getUniverifyManager() !== null
   return { supported, preLogin, start, extractAuth }
 }
 
@@ -158,7 +157,7 @@ export function useUniverifyLogin({ isAgree, onNeedAgree, visibleWhen = true }: 
 
   return {
     busy,
-    isUniverifyAvailable: computed(() => Number(siteConfig.login.is_univerify) === 1 && univerify.supported && toValue(visibleWhen)),
+    isUniverifyAvailable: computed(() => Number(siteConfig.login.is_univerify) === 1 && univerify.supported.value && toValue(visibleWhen)),
     toUniverifyLogin: () =>
       run(() => univerify.start({ agreementShow: !!siteConfig.login.agreement_show, isAgree: toValue(isAgree), onNeedAgree })),
   }

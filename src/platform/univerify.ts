@@ -1,4 +1,5 @@
 import { inBrowser } from './build'
+import { hasPhoneServices } from './phoneServices'
 
 interface Callbacks {
   success?: (result: unknown) => void
@@ -15,6 +16,7 @@ export interface UniverifyManager {
 }
 
 export function getUniverifyManager(): UniverifyManager | null {
+  if (!hasPhoneServices()) return null
   if (inBrowser()) return browserManager
   try {
     return uni.getUniverifyManager() ?? null
@@ -23,7 +25,7 @@ export function getUniverifyManager(): UniverifyManager | null {
   }
 }
 
-/** In the browser a question takes the place of the carrier's view. */
+/** At the demo shop a question takes the place of the carrier's view. */
 const browserManager: UniverifyManager = {
   preLogin: ({ success }) => success?.({}),
   login: ({ success, fail }) =>
