@@ -1,11 +1,13 @@
 import { watch } from 'vue'
 import { translate } from '@/locale'
 import { failureNumber, isGivenUp, NOT_INSTALLED } from '@/platform/call'
+import { hasPhoneServices } from '@/platform/phoneServices'
 import { shareToWechat } from '@/platform/share'
 import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'
 import { resolveImageUrl } from '@/utils/address'
 import { createTicket, withDeadline } from '@/utils/async'
+import { copyText } from '@/utils/clipboard'
 import { getCurrentPage, getCurrentRoute, getToken } from '@/routing/currentPage'
 import { withQuery, type PageParam } from '@/routing/navigation'
 import { apiClient, path } from '@/utils/request'
@@ -154,8 +156,9 @@ export function useShare() {
     if (!isGivenUp(failure)) showToast(translate(failureNumber(failure) === NOT_INSTALLED ? 'shareNoWechat' : 'shareNotNow'))
   }
 
-  /** To a chat: as a card of the mini-program where there is one, else as a link. */
+  /** To a chat: as a card of the mini-program where there is one, else as a link. Without WeChat the member gets the link to paste it. */
   async function onShareAppMessage() {
+    if (!hasPhoneServices()) return copyText(siteLink(), shared, translate('shareLinkCopied'))
     const { wechatOptions, weappOptions } = system.shareOptions
     if (!weappOptions.title && !wechatOptions.title) return
     const id = system.appConfig.weapp_original

@@ -13,7 +13,7 @@ export async function payWith(provider: 'wxpay' | 'alipay', prepared: PreparedPa
   await call<unknown>(settle => uni.requestPayment({ provider, orderInfo, ...fields, ...settle }))
 }
 
-/** A browser has neither: whoever tries the app chooses how it went, and the provider's message to the shop is sent for them. */
+/** At the demo shop whoever tries the app chooses how it went, and the provider's message to the shop is sent for them. */
 async function playPayment(prepared: PreparedPayment) {
   const choice = await call<{ tapIndex: number }>(settle => uni.showActionSheet({ title: '模拟支付，不会扣款', itemList: ['付款成功', '付款失败'], ...settle }))
     .catch(() => { throw new Error('requestPayment:fail 已取消付款') })

@@ -17,7 +17,7 @@ export interface WechatShare {
 
 /** Hands a share over to WeChat; rejects when it was refused or given up. */
 export async function shareToWechat(share: WechatShare): Promise<void> {
-  if (inBrowser()) uni.showToast({ title: '浏览器里没有微信，当作已分享', icon: 'none' })
+  if (inBrowser()) uni.showToast({ title: '演示商店里没有微信，当作已分享', icon: 'none' })
   else {
     const imageUrl = onHarmony() ? await smallPicture(share.imageUrl).catch(() => '') : share.imageUrl
     // HarmonyOS refuses longer texts, and nobody would see more of them.

@@ -9,10 +9,10 @@ const REFUSALS: Record<number, string> = {
 }
 
 /** Safari copies only right after a tap: what has to be asked for first is there before it. */
-export function copyText(text: string, onCopied?: () => void) {
+export function copyText(text: string, onCopied?: () => void, words = '复制成功') {
   writeClipboard(text).then(
     () => {
-      showToast('复制成功')
+      showToast(words)
       onCopied?.()
     },
     (failure: unknown) => {

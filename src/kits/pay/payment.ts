@@ -3,6 +3,7 @@ import { translate } from '@/locale'
 import { untilReturn } from '@/platform/away'
 import { failureNumber, failureText, isGivenUp, NOT_INSTALLED } from '@/platform/call'
 import { payWith, type PreparedPayment } from '@/platform/payment'
+import { hasPhoneServices } from '@/platform/phoneServices'
 import { createTicket } from '@/utils/async'
 import { getToken, markPage } from '@/routing/currentPage'
 import { takeIdentity, type LoginIdentity } from '@/stores/identity'
@@ -35,6 +36,9 @@ export interface PaymentPopup {
 /** One pay request for each member: what a closed popup is still paying, the next one must not pay again. */
 const REQUEST = 'pay'
 
+/** Ways that lead through other apps of the phone. */
+const THROUGH_APPS = ['wechatpay', 'alipay', 'virtualpay']
+
 /**
  * The rules of the payment popup. It tells "confirm" when the trade is paid and then leads on by itself, and "close"
  * when it ended without that: the member closed it, or there was nothing to show.
@@ -43,6 +47,8 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
   const shown = ref(false)
   const payInfo = shallowRef<PayInfo | null>(null)
   const selected = ref('')
+  /** The trade can be paid, but only in the phone's app. */
+  const inAppOnly = ref(false)
   const working = ref(false)
   const busy = computed(() => working.value || isUnderway(REQUEST))
 
@@ -98,7 +104,9 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     }
     if (Number(info.money) === 0) return finish(info, mine)
 
-    const pay_type_list = info.pay_type_list.filter(({ key }) => !options.ignorePay?.includes(key))
+    const offered = info.pay_type_list.filter(({ key }) => !options.ignorePay?.includes(key))
+    const pay_type_list = hasPhoneServices() ? offered : offered.filter(({ key }) => !THROUGH_APPS.includes(key))
+    inAppOnly.value = !pay_type_list.length && !!offered.length
     payInfo.value = { ...info, pay_type_list }
     selected.value = pay_type_list[0]?.key ?? ''
     shown.value = true
@@ -252,7 +260,7 @@ export function createPayment(options: PaymentOptions, tell: (event: 'close' | '
     if (isUnpaid) tell('close')
   }
 
-  return { shown, payInfo, selected, busy, launching, weappReady, weappOnly, open, close, confirm, startWeappBridge, leave }
+  return { shown, payInfo, selected, inAppOnly, busy, launching, weappReady, weappOnly, open, close, confirm, startWeappBridge, leave }
 }
 
 const keepReturnPage = (url: string) => uni.setStorageSync('payReturn', encodeURIComponent(url))
