@@ -13,6 +13,7 @@ export const scanCode = (): Promise<string> =>
     return report.result ?? ''
   })
 
+/** At the demo shop the code's text is typed. */
 const typeCode = () =>
   new Promise<string>((resolve, reject) => uni.showModal({
     title: '扫一扫',

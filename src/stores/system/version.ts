@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { hasPhoneServices } from '@/platform/phoneServices'
 import { readSystemInfo } from '@/platform/system'
 import { apiClient, path } from '@/utils/request'
 
@@ -17,12 +18,12 @@ export function keepVersion() {
   const versionInfo = ref<VersionInfo | null>(null)
   const updateVersionPopup = ref(false)
 
-  /** Asks for a newer version of the app; the callback gets it, or null, and whether asking failed. */
+  /** Asks for a newer version of the app; the callback gets it, or null, and whether asking failed. A browser has the newest one by itself. */
   function getVersionInfoFn(onAnswer?: (version: VersionInfo | null, failed: boolean) => void) {
     const { appVersionCode, osName } = readSystemInfo()
     apiClient.get<VersionInfo>(path`app/newversion`, { version_code: appVersionCode, platform: osName }).then(
       ({ data }) => {
-        versionInfo.value = data ?? null
+        versionInfo.value = hasPhoneServices() ? data ?? null : null
         onAnswer?.(versionInfo.value, false)
       },
       () => onAnswer?.(null, true),

@@ -1,10 +1,11 @@
 import { onLoad, onShow } from '@dcloudio/uni-app'
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { translate } from '@/locale'
 import { comeBack } from '@/platform/away'
 import { failureText } from '@/platform/call'
+import { hasPhoneServices } from '@/platform/phoneServices'
 import { scanCode, scansWithoutLeave } from '@/platform/scanner'
-import { createBusy, createTicket } from '@/utils/async'
+import { createBusy, createTicket, untilIdle } from '@/utils/async'
 import { markPage } from '@/routing/currentPage'
 import { goToPage, isWebAddress } from '@/routing/navigation'
 import { ensurePermission, reportPermissionDenied } from '@/utils/permission'
@@ -23,6 +24,7 @@ export function useScanPage() {
   const cameraDenied = ref(false)
   const hasScanned = ref(false)
   const scanning = ref(false)
+  const noScanner = computed(() => !hasPhoneServices())
   const scans = createTicket()
   const { run: openOnce } = createBusy()
   let isOnTop = () => true
@@ -31,7 +33,7 @@ export function useScanPage() {
   onLoad(() => {
     isOnTop = markPage()
     rules = loadScanRules()
-    void startScan()
+    void untilIdle(noScanner).then(() => startScan())
   })
 
   onShow(() => {
@@ -96,5 +98,5 @@ export function useScanPage() {
     void reportPermissionDenied('camera', translate('scan.cameraDenied'))
   }
 
-  return { result, unrecognized, cameraDenied, hasScanned, startScan }
+  return { result, unrecognized, cameraDenied, hasScanned, noScanner, startScan }
 }
