@@ -69,6 +69,13 @@ export async function phoneOf(member: number, browser: Browser, context: Browser
 export const top = (page: Page) => page.locator('uni-page').last()
 export const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name, exact: true })
 
+/** To the app the demo shop is a real one: its answers lack the sign. */
+export const playRealShop = (page: Page) => page.route('**/api/**', async (route) => {
+  const response = await route.fetch()
+  const { 'demo-shop': _, ...headers } = response.headers()
+  await route.fulfill({ response, headers })
+})
+
 export type AnswerFault = 'lost' | 'a code 502' | 'late'
 
 /** The next request to this path does its work, but its answer gets lost, or comes only when the test lets it: by the function it gets, which ends once the page has the answer. */
