@@ -1,9 +1,9 @@
+import type { Amount } from '@/utils/money'
 import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 // Member cards and cards of points are sold, listed and activated alike: each feature answers below its own key.
 export type CardKey = 'svip_card' | 'ai_member_card' | 'ai_point_card'
 
-type Money = number | string
 type Id = number | string
 
 export interface CardBenefit {
@@ -19,8 +19,8 @@ export interface CardBenefit {
 export interface CardPlan {
   spec_id: number
   spec_name: string
-  price: Money
-  original_price?: Money
+  price: Amount
+  original_price?: Amount
   /** What it brings: days of membership, or points. */
   days?: number
   point?: number
@@ -67,8 +67,8 @@ export interface CardOrder {
   spec_name?: string
   /** 0 awaits payment, 1 is paid, 2 closed. */
   status: number | string
-  order_money: Money
-  pay_money?: Money
+  order_money: Amount
+  pay_money?: Amount
   create_time?: string
   pay_time?: string
   start_time?: string

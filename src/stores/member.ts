@@ -31,6 +31,9 @@ export interface MemberProfile {
   form_record_id?: number | string
 }
 
+/** All that a member can pay with, whether or not it can be cashed out. */
+export const wholeBalance = ({ balance = 0, money = 0 }: MemberProfile) => Number(balance) + Number(money)
+
 export interface MemberLevel {
   level_id?: number | string
   level_name?: string

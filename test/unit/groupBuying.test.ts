@@ -54,6 +54,10 @@ it.each([
   expect((await getPintuanDetail({ pintuan_id: '1' })).data).toMatchObject({ group_info: { id: 101 } })
 })
 
+it('an activity that runs is on, also where nobody tells its end', () => {
+  expect(pintuan.view(goodsWith()).stages[0]).toEqual({ state: 'on' })
+})
+
 it('who has had their share reads that, and no more', () => {
   const choice = useSkuChoice(() => pintuan.offer(goodsWith({ member_limit_buy: 2, member_buy_num: 2 }), { type: 'buy_now' }))
   expect(translate(choice.getFault())).toBe('超出限购数量')

@@ -1,9 +1,9 @@
 import type { Buyer } from '@/kits/activity/activity'
 import { withInner, type SoldActivity, type SoldSku } from '@/kits/activity/groupsAndBargains/record'
 import type { ServiceSettings } from '@/kits/effects/onlineService'
+import type { Amount } from '@/utils/money'
 import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
-type Amount = number | string
 /** 1 or "1"; all else means no. */
 type Flag = number | string | null
 

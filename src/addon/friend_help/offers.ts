@@ -1,14 +1,8 @@
 import { moneyOff, type ActivityOffer } from '@/kits/activity/offer'
-import type { Stage } from '@/kits/activity/stages'
+import { stagesOf } from '@/kits/activity/groupsAndBargains/record'
 import { translate } from '@/locale'
-import { shopMoment } from '@/utils/time'
 import { FRIEND_HELP_GOODS, getFriendHelpDetail, type FriendHelpItem, type FriendHelpRow } from './api'
 import { readKind, wordOf } from './kind'
-
-function stagesOf({ status, end_time }: FriendHelpItem): Stage[] {
-  if (status === 'wait') return [{ state: 'soon' }]
-  return status === 'process' ? [{ state: 'on', until: shopMoment(end_time) }, { state: 'over' }] : [{ state: 'over' }]
-}
 
 /** "最高省20元"; nothing when friends save nothing. */
 const savingText = (money: number | string) => (Number(money) > 0 ? [translate('friend_help.common.list.saved', { n: Number(money) })] : [])

@@ -1,3 +1,4 @@
+import type { Amount } from '@/utils/money'
 import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 const PAGES = '/addon/invitation_direct/pages/invitation'
@@ -6,8 +7,6 @@ export const INVITATION_RULE = `${PAGES}/detail`
 export const INVITATION_LANDING = `${PAGES}/landing`
 export const INVITATION_RECORDS = `${PAGES}/record`
 export const INVITATION_AWARDS = `${PAGES}/award`
-
-type Amount = number | string
 
 /** The activity that runs now. */
 export interface InvitationInfo {

@@ -2,9 +2,8 @@ import type { Buyer } from '@/kits/activity/activity'
 import { withInner, type SoldActivity, type SoldSku } from '@/kits/activity/groupsAndBargains/record'
 import type { ServiceSettings } from '@/kits/effects/onlineService'
 import { translate } from '@/locale'
+import type { Amount } from '@/utils/money'
 import { apiClient, path, type PageQuery } from '@/utils/request'
-
-type Amount = number | string
 
 export const PINTUAN_GOODS = '/addon/pintuan/pages/goods/detail'
 

@@ -1,11 +1,11 @@
 import type { ActivityOrders, OrderView } from '@/kits/activity/orders'
 import { boughtIn, isPaid, soldOrders, type SnapshotGoods, type SoldOrder } from '@/kits/activity/groupsAndBargains/orders'
 import { translate } from '@/locale'
+import type { Amount } from '@/utils/money'
 import { apiClient, path, type PageQuery } from '@/utils/request'
 import { PINTUAN_GOODS, refusalOfGroup, type GroupWish, type PintuanGroup, type ShareText } from './api'
 import { readGroup, type Group } from './groups'
 
-type Amount = number | string
 type GroupStatus = PintuanGroup['status']
 
 /** An order from group buying: alone, or as one of a group. */

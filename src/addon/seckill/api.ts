@@ -2,10 +2,9 @@ import type { Buyer } from '@/kits/activity/activity'
 import type { ServiceSettings } from '@/kits/effects/onlineService'
 import type { SpecRow } from '@/kits/sku/offer'
 import type { DiyPageInfo } from '@/diy/design'
+import type { Amount } from '@/utils/money'
 import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 import type { SlotReply } from './slots'
-
-type Amount = number | string
 
 export const SECKILL_GOODS = '/addon/seckill/pages/goods/detail'
 

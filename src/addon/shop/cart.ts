@@ -1,8 +1,7 @@
 import type { GoodsLabel } from '@/kits/goods/labels'
 import { translate } from '@/locale'
+import type { Amount } from '@/utils/money'
 import { apiClient, path, type RequestOptions } from '@/utils/request'
-
-type Money = number | string
 
 /** What a goods says about how many of it may be bought. */
 export interface BuyLimits {
@@ -17,17 +16,17 @@ export interface BuyLimits {
 
 /** One level of a full-reduction promotion. */
 export interface ManjianRule {
-  limit: Money
+  limit: Amount
   /** Absent or true: shown. */
   is_show?: boolean
   is_discount?: number
   discount_type?: number
-  discount_money?: Money
+  discount_money?: Amount
   is_free_shipping?: number
   is_give_point?: number
   point?: number | string
   is_give_balance?: number
-  balance?: Money
+  balance?: Amount
   is_give_coupon?: number
   coupon?: { num: number; coupon_name: string }[]
   is_give_goods?: number
@@ -68,8 +67,8 @@ export interface CartItem {
   }
   goodsSku?: {
     stock: number | string
-    sale_price: Money
-    show_price: Money
+    sale_price: Amount
+    show_price: Amount
     sku_name?: string
     sku_image_thumb_mid?: string
   }
@@ -77,9 +76,9 @@ export interface CartItem {
 }
 
 export interface CartPrices {
-  goods_money: Money
-  order_money: Money
-  promotion_money: Money
+  goods_money: Amount
+  order_money: Amount
+  promotion_money: Amount
   match_list?: {
     goods_id: number
     sku_id: number

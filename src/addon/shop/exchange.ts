@@ -1,8 +1,7 @@
 import type { GoodsLabel } from '@/kits/goods/labels'
 import type { SpecRow } from '@/kits/sku/offer'
+import type { Amount } from '@/utils/money'
 import { apiClient, path, type PageQuery } from '@/utils/request'
-
-type Amount = number | string
 
 export const POINT_LIST = '/addon/shop/pages/point/list'
 export const POINT_GOODS = '/addon/shop/pages/point/detail'

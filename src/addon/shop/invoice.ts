@@ -1,8 +1,7 @@
 import { translate } from '@/locale'
+import type { Amount } from '@/utils/money'
 import { apiClient, path, type PageQuery } from '@/utils/request'
 import type { GoodsLine } from './order'
-
-type Money = number | string
 
 /** Whom an invoice is for, and what it names as bought. */
 export interface InvoiceHead {
@@ -27,13 +26,13 @@ export interface InvoiceEntries extends InvoiceHead {
 export interface SentInvoice extends Omit<InvoiceEntries, 'pay_voucher'> {
   /** The pictures' paths, joined by ",". */
   pay_voucher: string
-  money: Money
+  money: Amount
 }
 
 export interface InvoicedOrder {
   order_id: number
   order_no: string
-  order_money: Money
+  order_money: Amount
   order_goods: GoodsLine[]
 }
 
@@ -42,7 +41,7 @@ export interface Invoice extends Partial<SentInvoice> {
   id: number
   header_type_name?: string
   /** 1 issued; 2 can still be changed and cancelled. What is shown is the server's own label. */
-  is_invoice: Money
+  is_invoice: Amount
   invoice_type_name?: string
   invoice_number?: string
   /** Picture of the issued invoice. */
@@ -60,7 +59,7 @@ export const shopInvoiceApi = {
   /** Gives null for one that the server doesn't know. */
   getInvoice: async (invoice_id: number | string): Promise<Invoice | null> =>
     (await apiClient.get<Invoice>(path`shop/order/invoice/${invoice_id}`)).data,
-  calculateInvoice: (orders: { trade_ids: unknown[] }) => apiClient.post<{ invoice_money: Money }>(path`shop/order/invoice/calculate`, orders, { write: false }),
+  calculateInvoice: (orders: { trade_ids: unknown[] }) => apiClient.post<{ invoice_money: Amount }>(path`shop/order/invoice/calculate`, orders, { write: false }),
   applyInvoice: (invoice: SentInvoice & { trade_ids: unknown[] }) => apiClient.post(path`shop/order/invoice/apply`, invoice),
   editInvoice: (invoice_id: number | string, invoice: SentInvoice) => apiClient.post(path`shop/order/invoice/edit/${invoice_id}`, invoice),
   getInvoiceList: (query: PageQuery & { status: string }) => apiClient.getPage<Invoice>(path`shop/order/invoice/list`, query),

@@ -1,7 +1,6 @@
+import type { Amount } from '@/utils/money'
 import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 import type { ManjianPromotion } from './cart'
-
-type Money = number | string
 
 /** 1 to pay, 2 to send, 3 sent, 5 done, -1 closed. The server tells them as text; what is shown is its own label. */
 export type ShopOrderStatus = '1' | '2' | '3' | '5' | '-1'
@@ -12,8 +11,8 @@ export interface ShopOrderGoods {
   goods_name: string
   sku_name?: string
   goods_image_thumb_small?: string
-  price: Money
-  goods_money: Money
+  price: Amount
+  goods_money: Amount
   num: number
   unit?: string
   /** "1": no refund. */
@@ -22,7 +21,7 @@ export interface ShopOrderGoods {
   is_enable_refund?: number
   order_refund_no?: string
   /** The most that can be refunded. Not every server tells. */
-  refund_money?: Money
+  refund_money?: Amount
   /** Came along with a full-reduction promotion. */
   is_gift?: boolean
   goods_type?: string
@@ -37,7 +36,7 @@ export interface ShopOrderGoods {
     point?: number
     /** The first piece costs `newcomer_price`. */
     is_newcomer?: number
-    newcomer_price?: Money
+    newcomer_price?: Amount
     /** Added at the checkout. */
     is_impulse_buy?: number
   } | null
@@ -90,8 +89,8 @@ export interface ShopOrder {
   taker_mobile?: string
   taker_full_address?: string
   taker_address?: string
-  taker_latitude?: Money
-  taker_longitude?: Money
+  taker_latitude?: Amount
+  taker_longitude?: Amount
   buyer_ask_delivery_time?: string
   store?: { store_logo?: string; store_name?: string; trade_time?: string; full_address?: string } | null
   member_remark?: string
@@ -105,7 +104,7 @@ export interface ShopOrder {
     pay_member?: string
     pay_member_headimg?: string
   } | null
-  invoice_id?: Money
+  invoice_id?: Amount
   invoice?: { is_invoice_name?: string } | null
   is_can_invoice?: number
   is_evaluate?: number
@@ -115,11 +114,11 @@ export interface ShopOrder {
   order_delivery?: ShopOrderDelivery[] | null
   order_goods: ShopOrderGoods[]
   form_record_id?: number
-  goods_money: Money
-  delivery_money?: Money
-  coupon_money?: Money
-  manjian_discount_money?: Money
-  order_money: Money
+  goods_money: Amount
+  delivery_money?: Amount
+  coupon_money?: Amount
+  manjian_discount_money?: Amount
+  order_money: Amount
   point?: number
 }
 

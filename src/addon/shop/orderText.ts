@@ -1,14 +1,12 @@
 import { translate } from '@/locale'
-import { formatMoney } from '@/utils/money'
+import { type Amount, formatMoney } from '@/utils/money'
 import type { GoodsLine, ShopOrder, ShopOrderDelivery, ShopOrderGoods } from './order'
 
-type Money = number | string | null | undefined
-
 /** Whole points, and the money beside them: empty where there is none. */
-export const pointParts = (point: Money, money: Money) => ({ points: Math.trunc(Number(point) || 0), money: Number(money) ? formatMoney(money) : '' })
+export const pointParts = (point: Amount | undefined, money: Amount | undefined) => ({ points: Math.trunc(Number(point) || 0), money: Number(money) ? formatMoney(money) : '' })
 
 /** What was paid with points, and with money beside them: "600积分+8.50元". Empty where no points were paid. */
-export function pointsText(point: Money, money: Money): string {
+export function pointsText(point: Amount | undefined, money: Amount | undefined): string {
   const parts = pointParts(point, money)
   return parts.points ? `${parts.points}${translate('point')}${parts.money && `+${parts.money}${translate('orders.yuan')}`}` : ''
 }
@@ -16,18 +14,18 @@ export function pointsText(point: Money, money: Money): string {
 interface PricedRow {
   num: number | string
   unit?: string
-  price: Money
+  price: Amount | undefined
   /** The first piece costs `newcomer_price`. */
   is_newcomer?: number
-  newcomer_price?: Money
+  newcomer_price?: Amount
 }
 
 /** What one piece costs: for a newcomer who takes a single one, the price made for them. */
-export const piecePrice = ({ num, price, is_newcomer, newcomer_price }: PricedRow): Money =>
+export const piecePrice = ({ num, price, is_newcomer, newcomer_price }: PricedRow): Amount | undefined =>
   (is_newcomer && Number(num) === 1 && Number(newcomer_price) ? newcomer_price : price)
 
 /** The price that a goods row tells: of one piece, or of all of them for what was added at the checkout. */
-export const rowPrice = (row: GoodsLine): Money =>
+export const rowPrice = (row: GoodsLine): Amount | undefined =>
   (row.extend?.is_impulse_buy ? row.goods_money : piecePrice({ ...row, ...row.extend }))
 
 /** How the pieces of a row are priced: only the first one has the newcomer price. Empty where that tells nothing. */

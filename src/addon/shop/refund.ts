@@ -1,8 +1,7 @@
 import type { RefundEntries, RefundStep } from '@/kits/refund/refund'
+import type { Amount } from '@/utils/money'
 import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 import type { ShopOrderGoods } from './order'
-
-type Money = number | string
 
 /** What the member has sent back. */
 export interface ReturnShipment {
@@ -18,14 +17,14 @@ export type RefundedRow = Pick<ShopOrderGoods, 'goods_id' | 'goods_name' | 'sku_
 export interface ShopRefund {
   order_refund_no: string
   /** 1 to 8, -1 and -3, as text or number; what is shown is the server's own label. */
-  status: Money
+  status: Amount
   status_name?: string
   /** 1 or 2, see `RefundKind`; the server may tell it by its label only. */
-  refund_type?: Money
+  refund_type?: Amount
   refund_type_name?: string
-  apply_money: Money
+  apply_money: Amount
   /** What was paid back in the end. */
-  money: Money
+  money: Amount
   reason?: string
   remark?: string | null
   voucher?: string[] | null

@@ -1,5 +1,6 @@
 import type { CardKey } from '@/api/cards'
 import type { SaleRewardTier } from '@/api/referral'
+import type { Amount } from '@/utils/money'
 import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 // Whether the site has promotion at all, and whether a member takes part in it, shared code asks too: src/api/referral.ts.
@@ -14,8 +15,6 @@ export const fenxiaoPage = (name: PageName) => `/addon/shop_fenxiao/pages/${name
 
 /** For pages that only distributors have: the server tells everybody else so. */
 export const distributorsOnly = { url: '/app/pages/member/index', title: '' }
-
-type Amount = number | string
 
 export interface Person { nickname?: string; username?: string; headimg?: string }
 

@@ -1,9 +1,7 @@
 import { translate, translateLabel } from '@/locale'
-import { formatMoney } from '@/utils/money'
+import { type Amount, formatMoney } from '@/utils/money'
 import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
 import { type AgentOrder, type FenxiaoCardOrder, type FenxiaoOrder, type Person, type Settlement, type TeamDividendOrder, fenxiaoApi } from './api'
-
-type Amount = number | string
 
 /** Who earns commissions, with their level and a line about it. */
 interface Earner { person?: Person; level?: string; line?: string }

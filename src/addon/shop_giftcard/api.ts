@@ -1,9 +1,9 @@
+import type { Amount } from '@/utils/money'
 import { apiClient, path, type PageQuery, type RequestOptions } from '@/utils/request'
 
 export const GIFTCARDS = '/addon/shop_giftcard/pages'
 export const CATALOGUE = `${GIFTCARDS}/list`
 
-type Amount = number | string
 /** What the server sets or leaves empty. */
 type Flag = number | string | boolean | null
 

@@ -1,8 +1,7 @@
 import type { GiftcardInfo } from './api'
 import { serverNow } from '@/utils/clock'
+import type { Amount } from '@/utils/money'
 import { shopMoment } from '@/utils/time'
-
-type Amount = number | string
 
 /** What one card costs, in yuan: by its value, or as it is. Nothing for a value that isn't on sale. */
 export const priceOf = ({ card_right_type, balance_json, card_price }: GiftcardInfo, balance: Amount): Amount | undefined =>

@@ -1,3 +1,4 @@
+import type { Amount } from '@/utils/money'
 import { apiClient, path, type PageQuery } from '@/utils/request'
 
 const PAGES = '/addon/tq_area/pages'
@@ -5,8 +6,6 @@ export const AREA_AGENT = `${PAGES}/index`
 export const AREA_REWARDS = `${PAGES}/sale`
 export const AREA_TEAM = `${PAGES}/team`
 export const AREA_APPLICATION = `${PAGES}/apply`
-
-type Amount = number | string
 
 interface Person { headimg?: string; nickname?: string }
 

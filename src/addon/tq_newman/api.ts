@@ -1,3 +1,4 @@
+import type { Amount } from '@/utils/money'
 import { apiClient, path } from '@/utils/request'
 
 const PAGES = '/addon/tq_newman/pages'
@@ -6,8 +7,6 @@ export const REBATE_ACTIVITY = `${PAGES}/detail`
 export const REBATE_PROGRESS = `${PAGES}/process`
 export const REBATE_REWARDS = `${PAGES}/reward`
 export const REBATE_FRIENDS = `${PAGES}/promotion`
-
-type Amount = number | string
 
 /** What the orders of a round give, one after the other. */
 export interface RebateStep { count: number; value: Amount }

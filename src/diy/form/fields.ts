@@ -1,6 +1,7 @@
 import { translate } from '@/locale'
 import type { DiyComponentData } from '@/diy/design'
 import { isMobile, maskMobile } from '@/utils/mobile'
+import { isOn } from '@/utils/record'
 
 /** A field as the shop designed it. */
 export interface FieldItem extends DiyComponentData {
@@ -195,8 +196,6 @@ export const fieldTypes: Record<string, FieldType> = {
   FormPrivacy: consent,
   FormPrivacyPop: { ...consent, edit: 'consentWindow', pageOnly: true },
 }
-
-export const isOn = (mark: unknown) => Boolean(Number(mark))
 
 export const nameOf = ({ field }: FieldItem) => field?.name ?? ''
 

@@ -3,7 +3,8 @@ import type { DiyForm, FormFieldRow } from '@/api/site'
 import { awaitUploads } from '@/hooks/useUploads'
 import { markPage } from '@/routing/currentPage'
 import { withoutPicked } from '@/utils/picked'
-import { type FieldItem, faultOf, fieldTypes, isOn, nameOf, readStored, stillOffered, storedText } from './fields'
+import { isOn } from '@/utils/record'
+import { type FieldItem, faultOf, fieldTypes, nameOf, readStored, stillOffered, storedText } from './fields'
 
 /** A form that isn't offered can't be filled in by anybody now. */
 export const isOffered = ({ status, error }: DiyForm) => Number(status) === 1 && !error?.length

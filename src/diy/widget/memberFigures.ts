@@ -1,5 +1,5 @@
 import { translate } from '@/locale'
-import { useMemberStore } from '@/stores/member'
+import { useMemberStore, wholeBalance } from '@/stores/member'
 import { formatMoney } from '@/utils/money'
 import type { MemberFigure } from './MemberHead.vue'
 
@@ -7,7 +7,7 @@ import type { MemberFigure } from './MemberHead.vue'
 export function memberFigures(accounts: string[]): MemberFigure[] {
   const info = useMemberStore().holdings
   const known: Record<string, MemberFigure> = {
-    balance: { text: translate('balance'), value: info && formatMoney(Number(info.balance ?? 0) + Number(info.money ?? 0)), url: '/app/pages/member/balance' },
+    balance: { text: translate('balance'), value: info && formatMoney(wholeBalance(info)), url: '/app/pages/member/balance' },
     point: { text: translate('point'), value: info && (info.point || 0), url: '/app/pages/member/point' },
     commission: { text: translate('commission'), value: info && formatMoney(info.commission ?? 0), url: '/app/pages/member/commission' },
   }

@@ -1,7 +1,6 @@
 import type { SkuOption } from '@/kits/sku/offer'
 import { translate } from '@/locale'
-
-type Amount = number | string
+import type { Amount } from '@/utils/money'
 
 /** Pieces at the price of the activity in one order and for one member, 0: no limit; and how many the member has had. */
 interface Limits { perOrder?: Amount; perMember?: Amount; had?: Amount }

@@ -3,6 +3,7 @@ import type { DiyLink } from '@/diy/design'
 import { translate } from '@/locale'
 import { serverNow } from '@/utils/clock'
 import { canOpen, goToPage, type NavigationTarget, type PageParam } from '@/routing/navigation'
+import type { Amount } from '@/utils/money'
 import type { ApiResponse, Paged, PageQuery, RequestOptions } from '@/utils/request'
 import type { PlacedAddress } from '../order/address'
 import type { PricedOrder } from '../order/checkout'
@@ -10,28 +11,26 @@ import type { OrderCode } from '../order/CodeCards.vue'
 import type { PriceLine } from '../order/PriceCard.vue'
 import type { Activity } from './activity'
 
-type Money = number | string
-
 export interface OrderedGoods {
   image?: string
   name: string
   /** Word before the name. */
   tag?: string
   sku?: string
-  price: Money
-  num: Money
+  price: Amount
+  num: Amount
 }
 
 /** A priced order, as the checkout draws it. `form_id` is the form that the goods ask for. */
 export interface PricedView extends PricedOrder {
-  sku_id: Money
+  sku_id: Amount
   goods: OrderedGoods
   /** The goods need an address. */
   sent: boolean
   address?: PlacedAddress
   lines: PriceLine[]
   /** What is left to pay. */
-  money: Money
+  money: Amount
   /** Why it can't be ordered like this. */
   error?: string
 }
@@ -57,7 +56,7 @@ export interface OrderView {
   hint?: string
   /** It can be paid or closed. */
   unpaid: boolean
-  trade: { type: string; id: Money }
+  trade: { type: string; id: Amount }
 
   goods: OrderedGoods
   /** The goods' own page. */
@@ -67,7 +66,7 @@ export interface OrderView {
   /** How long it can be used. */
   validity?: string
   /** What was paid, for orders that tell it with their goods. */
-  paid?: Money
+  paid?: Amount
   /** A refund, or the way to one. */
   refund?: Way
   /** What was bought is a link or a page. */
@@ -79,7 +78,7 @@ export interface OrderView {
 
   address?: PlacedAddress
   /** What was filled in for it. */
-  form?: Money
+  form?: Amount
   tradeNo?: string
   remark?: string
   payType?: string
@@ -89,7 +88,7 @@ export interface OrderView {
   /** Where it was placed. */
   source?: string
   lines: PriceLine[]
-  money: Money
+  money: Amount
   /** Something else takes the place of all this on its page: the slot `instead`. */
   instead?: boolean
 }
@@ -135,19 +134,19 @@ export interface OrderRecord {
   order_type: string
   status_name?: string
   create_time: string
-  num: Money
-  goods_money: Money
-  point?: Money
-  pay_money: Money
-  order_money?: Money
+  num: Amount
+  goods_money: Amount
+  point?: Amount
+  pay_money: Amount
+  order_money?: Amount
   /** "verify", "exchange", "link", "page", or "default" without any of these. */
   delivery_type?: string
-  is_need_address?: Money | boolean
+  is_need_address?: Amount | boolean
   taker_name?: string
   taker_mobile?: string
   taker_full_address?: string
   taker_address?: string
-  form_record_id?: Money
+  form_record_id?: Amount
   out_trade_no?: string
   member_remark?: string
 }
@@ -172,11 +171,11 @@ export const orderPages = ({ key }: { key: string }) => `/addon/${key}/pages/ord
 export const wayTo = (text: string, target: NavigationTarget): Way | undefined => (canOpen(target.url) ? { text, open: () => goToPage(target) } : undefined)
 
 /** Until when something bought can be used, as the server writes it: 0 for ever, empty where it isn't told. */
-export const validUntil = (end: Money | undefined) =>
+export const validUntil = (end: Amount | undefined) =>
   (end === undefined || end === '' ? undefined : Number(end) === 0 ? translate('activityOrder.forEver') : translate('activityOrder.until', { date: end }))
 
 /** Codes that a store checks: how many there are, how many are used, and their end in seconds and as the member reads it (0: for ever). */
-interface StoreCodes { used?: Money; total?: Money; end?: Money; date?: Money }
+interface StoreCodes { used?: Amount; total?: Amount; end?: Amount; date?: Amount }
 
 /** How an order is used at a store, and until when. In state "other" nothing is said once all codes are used; "done" hides them. */
 export function storeUse({ used: checked = 0, total: all = 0, end, date }: StoreCodes, state: 'paid' | 'done' | 'other'): Pick<OrderView, 'hint' | 'validity' | 'codes'> {
@@ -191,7 +190,7 @@ export function storeUse({ used: checked = 0, total: all = 0, end, date }: Store
 }
 
 /** A code for use elsewhere, with the text of its end; 0: for ever. */
-export const exchangeCode = (code: string, end: Money): OrderCode =>
+export const exchangeCode = (code: string, end: Amount): OrderCode =>
   ({ code, note: translate('activityOrder.exchangeUntil', { date: Number(end) === 0 ? translate('activityOrder.forEver') : end }) })
 
 /** What was bought is a link, or a page of the app. */

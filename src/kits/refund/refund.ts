@@ -1,17 +1,15 @@
 import type { OrderAction } from '@/kits/order/actions'
 import type { PageFormOptions } from '@/hooks/usePageForm'
 import { translate } from '@/locale'
-import { fenOf, isMoney } from '@/utils/money'
+import { type Amount, fenOf, isMoney } from '@/utils/money'
 import { goToPage, type PageParam } from '@/routing/navigation'
 import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
-
-type Money = number | string
 
 export interface RefundGoods {
   image?: string
   name: string
   sku?: string
-  price: Money
+  price: Amount
   /** Stands in place of the price: "600积分+8.50元". */
   points?: string
   num: number | string
@@ -29,7 +27,7 @@ export interface Refund {
   icon?: string
   /** With or without sending the goods back. */
   kind?: string
-  money: Money
+  money: Amount
   reason?: string
   /** The member's explanation; absent: no row for it. */
   remark?: string
@@ -103,7 +101,7 @@ export interface RefundEntries {
 export interface RefundCase {
   goods: RefundGoods
   /** The most that can be refunded, where anything tells it; read it by `mostOf`. */
-  most?: Money
+  most?: Amount
   /** There is nothing that could be sent back, ever. */
   virtual?: boolean
   /** The goods have been sent, and can come back. */

@@ -1,15 +1,14 @@
 import { defineStore } from 'pinia'
+import { isOn } from '@/utils/record'
 import { type CommunityConfig, getCommunityConfig } from '../api'
-
-const isOn = (config: CommunityConfig | null, name: keyof CommunityConfig, unknown: boolean) => (config ? Number(config[name]) === 1 : unknown)
 
 /** What the site has switched on in its community; read once a run. */
 export const useSowCommunityStore = defineStore('sowCommunity', {
   state: () => ({ config: null as CommunityConfig | null, loaded: false }),
   getters: {
-    isOpenPost: ({ config }) => isOn(config, 'is_open_post', true),
-    isOpenRecommend: ({ config }) => isOn(config, 'is_open_recommend', true),
-    isOpenReward: ({ config }) => isOn(config, 'is_open_reward', false),
+    isOpenPost: ({ config }) => !config || isOn(config.is_open_post),
+    isOpenRecommend: ({ config }) => !config || isOn(config.is_open_recommend),
+    isOpenReward: ({ config }) => isOn(config?.is_open_reward),
   },
   actions: {
     async loadConfig() {

@@ -16,8 +16,6 @@ export interface AmountTransfer {
   note: (config: TransferConfig) => string
 }
 
-export const isOn = (value: number | string | undefined) => Number(value) === 1
-
 /** As the shop calls it. */
 export const assetName = (config: TransferConfig | null | undefined, asset: Asset) =>
   config?.[`${asset}_text`] || (asset === 'coupon' ? '优惠券' : translate(asset))
@@ -32,8 +30,9 @@ export const ledgers: Record<AmountAsset, string> = {
 const feeNote = (fee: number | string | undefined, unit: string) => (Number(fee) > 0 ? `温馨提示: 转赠需扣除${fee}${unit}手续费` : '')
 
 function pointFeeUnit(config: TransferConfig) {
-  if (isOn(config.transfer_point_fee_unit)) return '%'
-  return isOn(config.transfer_point_fee_type) ? assetName(config, 'point') : [2, 3].includes(Number(config.transfer_point_fee_type)) ? '元' : ''
+  if (Number(config.transfer_point_fee_unit) === 1) return '%'
+  const type = Number(config.transfer_point_fee_type)
+  return type === 1 ? assetName(config, 'point') : [2, 3].includes(type) ? '元' : ''
 }
 
 const rateNote = (config: TransferConfig, asset: AmountAsset, rate: number | string | undefined) =>

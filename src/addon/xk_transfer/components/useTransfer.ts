@@ -8,10 +8,11 @@ import { translate } from '@/locale'
 import { createBusy } from '@/utils/async'
 import { getToken, markPage } from '@/routing/currentPage'
 import { isMobile, mobileOrName } from '@/utils/mobile'
+import { isOn } from '@/utils/record'
 import { isRefusal, UNSENT, type ApiPath } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { checkTransferMember, getTransferConfig, sendTransfer, type Recipient, type TransferConfig, type TransferForm, type TransferTrade } from '../api'
-import { assetName, isOn, tradeOf } from './transfers'
+import { assetName, tradeOf } from './transfers'
 
 export interface TransferOptions {
   way: ApiPath

@@ -1,12 +1,11 @@
 import { getVerifyCode } from '@/api/site'
 import { translate } from '@/locale'
 import type { NavigationTarget } from '@/routing/navigation'
+import type { Amount } from '@/utils/money'
 import { apiClient, path, type RequestOptions } from '@/utils/request'
 import type { PlacedAddress } from '@/kits/order/address'
 import type { DiyLink } from '@/diy/design'
 import { contentWay, exchangeCode, recordView, storeUse, wayTo, type ActivityOrders, type OrderRecord, type OrderView, type Way } from '../orders'
-
-type Money = number | string
 
 /** An order as group buying and bargains have it. */
 export interface SoldOrder extends OrderRecord {
@@ -21,17 +20,17 @@ export interface SoldOrder extends OrderRecord {
   /** Where a refund is asked for, or shown once there is one. */
   refund_page?: string
   /** 1: a refund can be asked for. */
-  is_enable_refund?: Money
+  is_enable_refund?: Amount
 
   /** Read it by `boughtIn`. */
-  sku_snapshot?: { goods?: SnapshotGoods | null; sku_name?: string; sku_price?: Money } | null
-  third_cost_list?: { name: string; amount: Money }[] | null
+  sku_snapshot?: { goods?: SnapshotGoods | null; sku_name?: string; sku_price?: Amount } | null
+  third_cost_list?: { name: string; amount: Amount }[] | null
 
-  delivery_type_config?: { verify_num?: Money; verified_count?: Money; custome_link?: DiyLink; custome_pages?: { url: string } }
+  delivery_type_config?: { verify_num?: Amount; verified_count?: Amount; custome_link?: DiyLink; custome_pages?: { url: string } }
   /** As the member reads it, and in seconds; 0: for ever. */
-  verify_expire_time?: Money
-  verify_expire_timestamp?: Money
-  code_list?: { code: string; expire_time: Money }[] | null
+  verify_expire_time?: Amount
+  verify_expire_timestamp?: Amount
+  code_list?: { code: string; expire_time: Amount }[] | null
 
   pay_time?: string
   pay?: { type_name?: string }
@@ -60,13 +59,13 @@ interface PricedSoldOrder {
   /** Why it can't be ordered like this. */
   error?: string[] | null
   order_key?: string
-  order_money: Money
-  goods_money: Money
-  third_cost_list?: { name: string; amount: Money }[] | null
-  num: Money
-  sku_id: Money
+  order_money: Amount
+  goods_money: Amount
+  third_cost_list?: { name: string; amount: Amount }[] | null
+  num: Amount
+  sku_id: Amount
   address_info?: PlacedAddress
-  sku_snapshot: { sku_name?: string; sku_image?: string; goods_money: Money; goods: SnapshotGoods & { is_need_address?: Money | boolean; form_id?: Money } }
+  sku_snapshot: { sku_name?: string; sku_image?: string; goods_money: Amount; goods: SnapshotGoods & { is_need_address?: Amount | boolean; form_id?: Amount } }
 }
 
 const icons: Record<string, string> = {
@@ -77,7 +76,7 @@ const tones: Record<string, OrderView['tone']> = { wait_pay: 'due', finish: 'pas
 export const isPaid = ({ status }: SoldOrder) => status !== 'wait_pay' && status !== 'close'
 /** What was paid; before that, what is to be paid. */
 export const moneyOf = ({ pay_money, order_money }: Pick<SoldOrder, 'pay_money' | 'order_money'>) => (Number(pay_money) > 0 ? pay_money : order_money ?? pay_money)
-const costs = (list?: { name: string; amount: Money }[] | null) => (list ?? []).map(({ name, amount }) => ({ name, money: amount, always: true }))
+const costs = (list?: { name: string; amount: Amount }[] | null) => (list ?? []).map(({ name, amount }) => ({ name, money: amount, always: true }))
 
 function refundWay(order: SoldOrder, isOwn: boolean): Way | undefined {
   const { status, close_type, refund_page, is_enable_refund } = order
@@ -103,7 +102,7 @@ interface SoldOrdersOptions<Order extends SoldOrder> {
   /** How the server calls its codes. */
   codes: string
   /** What names the activity to the server. */
-  activity: (order: Order) => Record<string, Money>
+  activity: (order: Order) => Record<string, Amount>
   /** Its codes, links and pages can be used; without it, as soon as it is paid. */
   isReleased?: (order: Order) => boolean
   refusal: (order: Order) => Promise<string | undefined>

@@ -1,13 +1,13 @@
 import type { SkuOffer, SkuOption, SpecRow } from '@/kits/sku/offer'
 import type { DiyPageInfo } from '@/diy/design'
 import { translate } from '@/locale'
+import type { Amount } from '@/utils/money'
 import type { ApiResponse } from '@/utils/request'
 import { shopMoment } from '@/utils/time'
 import type { GoodsView } from '../activity'
 import { limitsOf } from '../limits'
 import type { Stage } from '../stages'
 
-type Amount = number | string
 interface Person { headimg?: string }
 interface PictureSize { width?: Amount; height?: Amount }
 
@@ -98,10 +98,10 @@ export function withSkus<Activity extends SoldActivity>(activity: Activity): Act
 export const skuOf = <Sku extends SoldSku>({ goods }: SoldActivity<Sku>, id?: Amount): Sku =>
   goods.sku_list.find(sku => String(sku.id) === String(id)) ?? goods.default_sku
 
-function stagesOf({ status, end_time }: SoldActivity): Stage[] {
-  const end = shopMoment(end_time)
+/** One that runs without a known end runs on. */
+export function stagesOf({ status, end_time }: { status?: string; end_time?: string }): Stage[] {
   if (status === 'wait') return [{ state: 'soon' }]
-  return status === 'process' && end ? [{ state: 'on', until: end }, { state: 'over' }] : [{ state: 'over' }]
+  return status === 'process' ? [{ state: 'on', until: shopMoment(end_time) }, { state: 'over' }] : [{ state: 'over' }]
 }
 
 /** All that the widgets draw of such a goods, but what its activity alone knows. */

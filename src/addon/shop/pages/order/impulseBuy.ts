@@ -1,6 +1,5 @@
+import type { Amount } from '@/utils/money'
 import { apiClient, path } from '@/utils/request'
-
-type Money = number | string
 
 export interface ImpulseBuyConfig {
   /** "image": the heading is a picture. */
@@ -18,12 +17,12 @@ export interface ImpulseBuyGoods {
   goods_id: number
   sku_id: number
   stock: number | string
-  impulse_buy_price: Money
+  impulse_buy_price: Amount
   /** How many pieces have that price; all when empty. */
   limit_buy?: number | string
-  member_price?: Money
+  member_price?: Amount
   goods: { goods_name: string; goods_cover?: string; member_discount?: string }
-  sku: { sku_name?: string; stock?: number | string; price: Money; member_price?: Money }
+  sku: { sku_name?: string; stock?: number | string; price: Amount; member_price?: Amount }
 }
 
 export interface ImpulseBuyDetail extends ImpulseBuyGoods {
@@ -47,5 +46,5 @@ export const getImpulseBuyDetail = (impulse_buy_goods_id: number) =>
   apiClient.get<ImpulseBuyDetail>(path`shop_impulse_buy/detail/${impulse_buy_goods_id}`, { impulse_buy_goods_id })
 
 /** What a piece costs this member beyond the limit. */
-export const normalPrice = ({ goods, sku, member_price }: ImpulseBuyGoods): Money =>
+export const normalPrice = ({ goods, sku, member_price }: ImpulseBuyGoods): Amount =>
   (goods.member_discount && member_price !== sku.price && sku.member_price) || sku.price

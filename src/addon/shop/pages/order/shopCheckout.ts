@@ -2,13 +2,12 @@ import { computed, ref, watch } from 'vue'
 import { createCheckout, type Checkout, type CreatedOrder } from '@/kits/order/checkout'
 import { useSystemStore } from '@/stores/system'
 import type { AddressInfo } from '@/stores/system/place'
+import type { Amount } from '@/utils/money'
 import { apiClient, isRefusal, path } from '@/utils/request'
 import type { ManjianPromotion } from '../../cart'
 import { createDelivery, hasReal, UNCHOSEN, type DeliveredOrder, type DeliveredPayload } from '../../checkout/delivery'
 import { ORDER_DETAIL, ORDER_LIST } from '../../orderActions'
 import { leaveGoneCart } from './goneCart'
-
-type Money = number | string
 
 /** Goods that the checkout offers on top of the order. */
 export interface ImpulseBuy {
@@ -32,13 +31,13 @@ export interface OrderCreatePayload extends DeliveredPayload {
 export interface PricedGoods {
   sku_id: number | string
   num: number | string
-  price: Money
+  price: Amount
   sku_name?: string
   sku_image?: string
   is_impulse_buy?: number
   is_newcomer?: number
-  newcomer_price?: Money
-  not_support_delivery?: Money | boolean
+  newcomer_price?: Amount
+  not_support_delivery?: Amount | boolean
   manjian_info?: ManjianPromotion[]
   goods: { goods_name: string; unit?: string; delivery_type?: string[]; form_id?: number | string }
 }
@@ -47,11 +46,11 @@ export interface OrderCalculateResult extends DeliveredOrder {
   goods_data?: Record<string, PricedGoods>
   basic: {
     has_goods_types?: string[]
-    goods_money: Money
-    delivery_money: Money
-    coupon_money: Money
-    manjian_discount_money: Money
-    order_money: Money
+    goods_money: Amount
+    delivery_money: Amount
+    coupon_money: Amount
+    manjian_discount_money: Amount
+    order_money: Amount
   }
   discount?: { coupon?: { title?: string } | null }
   gift_goods?: Record<string, { sku_image?: string; sku_name?: string; num: number; goods: { goods_name: string } }>
@@ -62,8 +61,8 @@ export interface OrderCalculateResult extends DeliveredOrder {
 export interface OrderCouponOption {
   id: number | string
   title: string
-  price: Money
-  min_condition_money: Money
+  price: Amount
+  min_condition_money: Amount
   create_time: string
   expire_time: string
   is_normal: number | boolean

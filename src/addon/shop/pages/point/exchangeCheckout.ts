@@ -1,13 +1,12 @@
 import { computed } from 'vue'
 import { createCheckout, type Checkout, type CreatedOrder } from '@/kits/order/checkout'
+import type { Amount } from '@/utils/money'
 import { apiClient, path } from '@/utils/request'
 import { createDelivery, UNCHOSEN, type DeliveredOrder, type DeliveredPayload } from '../../checkout/delivery'
 import type { DeliveryTimeRules } from '../../checkout/times'
 import { POINT_ORDERS } from '../../exchange'
 import type { InvoiceHead } from '../../invoice'
 import { ORDER_DETAIL } from '../../orderActions'
-
-type Amount = number | string
 
 /** What is exchanged comes along from the goods page. */
 export interface ExchangePayload extends DeliveredPayload {
@@ -20,7 +19,7 @@ export interface PricedExchange extends DeliveredOrder {
   basic: {
     has_goods_types?: string[]
     point_sum: Amount
-    /** Money beside the points, for the goods and for all. */
+    /** Amount beside the points, for the goods and for all. */
     goods_money?: Amount
     order_money: Amount
     delivery_money?: Amount
