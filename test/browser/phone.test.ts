@@ -256,6 +256,10 @@ test('ios: the end of each page stands clear of its bar and of the home line', a
     await open(`/${path}`)
     await expect.poll(() => top.locator(end).last().evaluate(standsClear), path).toBe(true)
   }
+
+  await open('/app/pages/index/diy_form?form_id=2')
+  await expect(top.getByText('护理须知')).toBeVisible()
+  expect(await top.locator('html').evaluate(page => page.scrollHeight - innerHeight), 'a short form has nothing to scroll to').toBe(0)
 })
 
 for (const device of ['android', 'harmony'] as const) {
