@@ -6,8 +6,8 @@ import { deepCopy } from '@/utils/copy'
 import { getCurrentPage, getToken, markPage } from '@/routing/currentPage'
 import { takeIdentity } from '@/stores/identity'
 import { useMemberStore } from '@/stores/member'
-import { filledRecord, readJson } from '@/utils/json'
-import { isMemberUnknown, memberRecord } from '@/utils/memberRecord'
+import { filledRecord } from '@/utils/json'
+import { isMemberUnknown } from '@/utils/memberRecord'
 import { goBack, goToPage, withQuery } from '@/routing/navigation'
 import { getHomePath } from '@/routing/pageTable'
 import { isRefusal, refusalText, type ApiResponse } from '@/utils/request'
@@ -15,6 +15,8 @@ import { takeSelectedAddress } from '@/routing/selectAddress'
 import { showToast } from '@/utils/toast'
 import type { PaymentPopup } from '../pay/payment'
 import type { PlacedAddress } from './address'
+import { openHandover } from './handover'
+import { createOrderForms } from './orderForms'
 import { createOrderParts } from './orderParts'
 import { preOrderCheck } from './preOrderCheck'
 
@@ -42,13 +44,6 @@ export interface CreatedOrder {
 export interface ChosenAddress {
   address_id: number | string
   delivery: string
-}
-
-/** A form on the page, as `DiyForm` exposes it. */
-export interface OrderForm {
-  verify(): Promise<boolean>
-  getData(): object
-  clearStorage(): void
 }
 
 /** What one checkout has of its own. */
@@ -102,39 +97,26 @@ const SOON_MS = 500
  */
 type State = 'due' | 'asking' | 'stale' | 'fresh' | 'ordered' | 'lost'
 
-/** What was handed over, and the order that came of it. Some of it comes from the server, which writes an empty record as an empty list. */
-const readHandover = (key: string): { ordered?: CreatedOrder } =>
-  Object.fromEntries(Object.entries(readJson<object>(memberRecord(key).read(), {})).filter(([, value]) => !Array.isArray(value) || value.length))
-
 /**
  * A checkout without its screen: prices the order, creates it once, and hands it to the payment. What is created is
  * what is shown: while a price is on its way, or is out of date, nothing can be submitted.
  */
 export function createCheckout<Payload extends OrderPayload, Priced extends PricedOrder>(options: CheckoutOptions<Payload, Priced>) {
-  const { ordered, ...handedOver } = readHandover(options.handover)
-  const payload = reactive({ ...deepCopy(options.defaults), ...handedOver }) as Payload
+  const handover = openHandover<CreatedOrder>(options.handover)
+  const payload = reactive({ ...deepCopy(options.defaults), ...handover.given }) as Payload
   const priced = shallowRef<Priced>()
   const money = computed(() => priced.value && options.money(priced.value))
-  const state = ref<State>(ordered ? 'ordered' : 'due')
+  const state = ref<State>(handover.ordered ? 'ordered' : 'due')
   const is = (wanted: State) => state.value === wanted
-  const created = shallowRef(ordered)
+  const created = shallowRef(handover.ordered)
   const choosingAddress = ref(false)
   const payment = ref<PaymentPopup>()
-  let orderForm: OrderForm | undefined
-  const goodsForms = new Map<number | string, OrderForm>()
-  const allForms = () => [...goodsForms.values(), ...(orderForm ? [orderForm] : [])]
-
-  /** For a form's `:ref`: the order's own, or the one of a goods row by its SKU. */
-  const keepForm = (sku?: number | string) => (form: unknown) => {
-    if (sku === undefined) orderForm = (form ?? undefined) as OrderForm | undefined
-    else if (form) goodsForms.set(sku, form as OrderForm)
-    else goodsForms.delete(sku)
-  }
+  const forms = createOrderForms()
 
   const order = createWrite({
     name: `order:${options.records}`,
     // Before its first price it is known by what was handed over: what was ordered has left the cart, and has no price any more.
-    things: () => [JSON.stringify(handedOver), ...(priced.value ? options.goods(priced.value).map(String) : [])],
+    things: () => [JSON.stringify(handover.given), ...(priced.value ? options.goods(priced.value).map(String) : [])],
     send: options.create,
     records: options.records,
     // Who has found the order there shall not come back to a page that offers to order it.
@@ -271,8 +253,8 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
       isOnTop = markPage()
       return pay(created.value)
     }
-    if (!filledRecord(handedOver)) return leaveEmpty()
-    created.value = keptHandover()?.since
+    if (!filledRecord(handover.given)) return leaveEmpty()
+    created.value = handover.orderedSince()
     // It came of an earlier page, and lay on top of this one until now.
     if (created.value) {
       state.value = 'ordered'
@@ -313,7 +295,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   async function place(shown: Priced) {
     const fault = options.fault?.(shown)
     if (fault) return showToast(fault)
-    for (const form of allForms()) if (!(await form.verify())) return
+    for (const form of forms.all()) if (!(await form.verify())) return
     const wanted = JSON.stringify(payload)
     if (!(await preOrderCheck())) return
     // Something may have changed meanwhile; the next tap then places what is shown by that time.
@@ -323,12 +305,13 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
       return
     }
     state.value = 'ordered'
-    const outcome = await order.run({ ...deepCopy(payload), ...(payload.form_data && { form_data: filledForms(shown) }) })
+    const outcome = await order.run({ ...deepCopy(payload), ...(payload.form_data && { form_data: forms.filled(shown.form_id) }) })
       .finally(() => { state.value = 'lost' })
     if (outcome.end === 'done' && login.holds()) {
       state.value = 'ordered'
-      keepOrder(outcome.data, outcome.here)
-      for (const form of allForms()) form.clearStorage()
+      created.value = outcome.data
+      handover.keepOrder(outcome.data, outcome.here)
+      forms.clear()
       if (Number(options.money(shown)) === 0 || !outcome.here) await openOrder()
       else pay(outcome.data)
     } else if (outcome.end === 'refused') {
@@ -340,30 +323,6 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
         // Stock, prices or the name of this one are no longer what they were.
         void priceAnew()
       }
-    }
-  }
-
-  /** What the phone keeps now; nothing when that is for another order. */
-  function keptHandover() {
-    const { ordered: since, ...now } = readHandover(options.handover)
-    return JSON.stringify(now) === JSON.stringify(handedOver) ? { since } : undefined
-  }
-
-  /** Opened again after a login, a reload or a restart, the page leads to its order. What was handed over since is for another one. */
-  function keepOrder(order: CreatedOrder, isHere: boolean) {
-    created.value = order
-    if (isHere || keptHandover()) {
-      memberRecord(options.handover).write({ ...handedOver, ordered: order })
-    }
-  }
-
-  /** A form that nobody can fill in now isn't named either. */
-  function filledForms({ form_id }: Priced) {
-    const order = filledRecord(orderForm?.getData())
-    return {
-      ...(order && { form_id }),
-      order: order ?? {},
-      goods: Object.fromEntries([...goodsForms].map(([sku, form]) => [sku, form.getData()]).filter(([, data]) => Object.keys(data).length)),
     }
   }
 
@@ -390,7 +349,8 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   }
 
   return {
-    payload, priced, state, money, created, choosingAddress, payment, keepForm,
+    payload, priced, state, money, created, choosingAddress, payment,
+    keepForm: forms.keepForm,
     /** No price ever came: there is nothing to show. */
     failed: computed(() => is('stale') && !priced.value),
     refusal,
