@@ -13,6 +13,9 @@ const mends: [RegExp, string][] = [
   [/this\._position!==(\w+)&&\(this\._snapping=!0,this\.scrollTo\(-\1\),/, '(this._position!==$1&&(this._snapping=!0,this.scrollTo(-$1)),'],
   // The point of ".5" stays until the 5 comes.
   [/if\((\w+)\.value\)\{if\((\w+)\.data==="\."\)/, 'if(!$1.value&&$2.data===".")return!1;$&'],
+  // All of it is one function, called at once. Engines read that twice for each page that opens, unless it stands in brackets of its own, which packing takes away.
+  [/^(\(\(\)=>\{\(function\(\w+\)\{[^}]*\}\)\()(?=function\(\)\{"use strict")/, '$1('],
+  [/\}\);\}\)\(\);\s*$/, '}));})();'],
 ]
 
 /**
