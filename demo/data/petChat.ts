@@ -68,11 +68,11 @@ const talk = (id: string, turns: [string, string][]): Message[] => turns.flatMap
   { id: `${id}-${index * 2 + 2}`, role: 'assistant', content: reply },
 ])
 
-/** Earlier talks of member 1; the first is longer than a page of messages. */
+/** Earlier talks of member 1; the first takes several pages. */
 export const conversationSeed = (): Conversation[] => [
   {
     conversation_id: 'c1', member_id: 1, pet_id: 1, title: '训练豆豆不扑人', last_active_at: moment(-1),
-    messages: talk('c1', Array.from({ length: 18 }, (_, index): [string, string] => [
+    messages: talk('c1', Array.from({ length: 48 }, (_, index): [string, string] => [
       `第${index + 1}天，豆豆还是会扑客人，接着怎么练？`,
       `第${index + 1}天的练习：客人进门先不看它，四只脚着地了再打招呼，每次三分钟，做对立刻奖励。`,
     ])),

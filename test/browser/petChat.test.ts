@@ -59,7 +59,18 @@ test('an earlier conversation opens at its newest message; one that can\'t be re
   await expect(page.getByText('对话记录加载失败，请重新尝试。')).toBeVisible()
   await shop.trouble()
   await page.getByText('训练豆豆不扑人').click()
-  await expect(page.getByText('第18天的练习')).toBeInViewport()
+  await expect(page.getByText('第48天的练习')).toBeInViewport()
+
+  // Of its 96 messages those before come as one scrolls up, and the one under the finger stays.
+  const asked = async () => (await shop.log('pet/ai/conversation/c1/messages')).slice(1).map(({ query }) => query.page)
+  expect(await asked()).toEqual(['3', '4'])
+  const first = page.getByText('第31天，')
+  await first.scrollIntoViewIfNeeded()
+  await page.mouse.move(200, 400)
+  await page.mouse.wheel(0, -3000)
+  await expect(page.getByText('第16天，')).toBeAttached()
+  await expect(first).toBeInViewport()
+  expect(await asked()).toEqual(['3', '4', '2'])
 
   await page.getByRole('button', { name: '打开对话历史' }).click()
   const entry = page.getByRole('button').filter({ hasText: '训练豆豆不扑人' })

@@ -229,6 +229,32 @@ describe('earlier conversations', () => {
     expect([await opened, shown(), chat.conversationId]).toEqual([true, ['q1', 'a1', 'q2'], 'c1'])
   })
 
+  it('a long one opens with its newest messages, and gets those before as they are asked for', async () => {
+    const long = (message_count: number) => [mapConversation({ id: 'c1', pet_id: 1, message_count, last_active_at: '1' })]
+    const opened = chat.selectConversation('c1')
+    await answer('listChatConversations', long(95))
+    expect(await answer('getChatMessages', { items: stored('q5', 'a5'), nextCursor: '4' })).toEqual(['c1', '3'])
+    expect(await answer('getChatMessages', { items: stored('q6', 'a6'), nextCursor: '' })).toEqual(['c1', '4'])
+    expect([await opened, shown(), chat.earlier]).toEqual([true, ['q5', 'a5', 'q6', 'a6'], 'more'])
+
+    void chat.readEarlier()
+    void chat.readEarlier()
+    expect(await answer('getChatMessages', broken)).toEqual(['c1', '2'])
+    expect([chat.earlier, calls]).toEqual(['failed', []])
+    void chat.readEarlier()
+    await answer('getChatMessages', { items: stored('q3', 'a4', 'q5'), nextCursor: '3' })
+    void chat.readEarlier()
+    await answer('getChatMessages', { items: stored('q1', 'a1'), nextCursor: '2' })
+    expect([shown(), chat.earlier]).toEqual([['q1', 'a1', 'q3', 'a4', 'q5', 'a5', 'q6', 'a6'], 'finished'])
+
+    // The list may count what was deleted since.
+    void chat.selectConversation('c1')
+    await answer('listChatConversations', long(95))
+    await answer('getChatMessages', { items: [], nextCursor: '' })
+    await answer('getChatMessages', { items: stored('q1', 'a1'), nextCursor: '' })
+    expect([shown(), chat.earlier]).toEqual([['q1', 'a1'], 'finished'])
+  })
+
   it('of two picked one after the other the second opens, however the answers come', async () => {
     const picks = [chat.selectConversation('c1'), chat.selectConversation('c2')]
     await answer('listChatConversations', listed('c1', 'c2'), 1)

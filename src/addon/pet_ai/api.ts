@@ -101,7 +101,7 @@ const suggestedQuestionSets = [
   ],
 ]
 
-const MESSAGES_A_PAGE = 30
+export const MESSAGES_A_PAGE = 30
 
 /** Whether made-up media stand anywhere in what would be sent. */
 const containsFixtureUrl = (sent: unknown) => /"\s*fixture:\/\//i.test(JSON.stringify(sent))

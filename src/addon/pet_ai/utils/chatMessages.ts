@@ -1,4 +1,4 @@
-import type { PetAiDataSource } from '../api'
+import { MESSAGES_A_PAGE, type PetAiDataSource } from '../api'
 import type { ChatMessage, MessageState } from './records'
 
 /** What an answer says that has no text of its own. */
@@ -15,10 +15,16 @@ export const isOpen = ({ role, state }: ChatMessage, index: number, { length }: 
 export const asLeft = (message: ChatMessage, index: number, all: ChatMessage[]): ChatMessage =>
   isOpen(message, index, all) ? { ...message, state: message.role === 'user' ? 'failed' : 'interrupted' } : message
 
-/** All messages of a conversation, as long as they are wanted: the newest are on the last page. */
-export async function readMessages(source: PetAiDataSource, conversationId: string, isWanted: () => boolean) {
+/** As many as fill the screen. */
+const FIRST_SEEN = 10
+
+/** From which page on a conversation opens: the newest messages are on the last one. */
+export const newestPage = (messageCount: number) => Math.max(1, Math.ceil((messageCount - FIRST_SEEN) / MESSAGES_A_PAGE))
+
+/** The messages of a conversation from a page on, as long as they are wanted. */
+export async function readMessages(source: PetAiDataSource, conversationId: string, isWanted: () => boolean, from = 1) {
   const messages: ChatMessage[] = []
-  let cursor = ''
+  let cursor = from > 1 ? String(from) : ''
   do {
     const page = await source.getChatMessages(conversationId, cursor)
     const known = new Set(messages.map(({ id }) => id))

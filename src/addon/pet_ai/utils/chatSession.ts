@@ -1,8 +1,9 @@
 import { createTicket } from '@/utils/async'
 import { serverNow } from '@/utils/clock'
+import type { ListState } from '@/hooks/usePagedList'
 import type { ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
-import { asLeft, isOpen, readMessages, unansweredTexts } from './chatMessages'
+import { asLeft, isOpen, newestPage, readMessages, unansweredTexts } from './chatMessages'
 import { ConversationHistory } from './conversationHistory'
 import { conversationMoment } from './conversationTime'
 import { isPointShortage, parseMemberGateCode, type MemberGateMode } from './memberGate'
@@ -22,8 +23,11 @@ export class ChatSession extends ConversationHistory {
   /** All of the member's: a question may name them. */
   pets: PetProfile[] = []
   suggestions: string[] = []
-  /** Oldest first. */
+  /** Oldest first. Of a long conversation the newest, and those before them as they are asked for. */
   messages: ChatMessage[] = []
+  /** How it stands with the messages before these. */
+  earlier: ListState = 'finished'
+  private firstPage = 1
   /** Empty until the first question of a new conversation went out. */
   conversationId = ''
   suggestionCursor = '0'
@@ -58,6 +62,7 @@ export class ChatSession extends ConversationHistory {
     this.cancelPendingGeneration()
     this.conversationId = ''
     this.messages = []
+    this.startAt(1)
     this.historyError = ''
     this.clearRefusal()
   }
@@ -84,11 +89,15 @@ export class ChatSession extends ConversationHistory {
         this.historyError = '这条对话不属于当前宠物。'
         return false
       }
-      const messages = await readMessages(this.dataSource, conversationId, isLatest)
+      let first = newestPage(found.messageCount)
+      let messages = await readMessages(this.dataSource, conversationId, isLatest, first)
+      // There are fewer than the list has told.
+      if (!messages.length && first > 1) messages = await readMessages(this.dataSource, conversationId, isLatest, first = 1)
       if (!isLatest()) return false
       // Not before: when it can't be opened, the answer on its way still finds its question.
       this.cancelPendingGeneration()
       this.conversationId = conversationId
+      this.startAt(first)
       this.historyError = ''
       const awaited = messages.some(isOpen) ? conversationMoment(found.lastActiveAt) + ANSWER_MS : 0
       this.messages = awaited > serverNow() ? messages : messages.map(asLeft)
@@ -100,6 +109,39 @@ export class ChatSession extends ConversationHistory {
     }
   }
 
+  private startAt(page: number) {
+    this.firstPage = page
+    this.earlier = page > 1 ? 'more' : 'finished'
+  }
+
+  /** Reads the messages right before those that stand here; true when they do, too. */
+  async readEarlier(): Promise<boolean> {
+    if (this.earlier !== 'more' && this.earlier !== 'failed') return false
+    const { conversationId } = this
+    const page = this.firstPage - 1
+    const isHere = () => this.conversationId === conversationId && this.firstPage === page + 1
+    this.earlier = 'loading'
+    try {
+      const { items } = await this.dataSource.getChatMessages(conversationId, String(page))
+      if (!isHere()) return false
+      const known = new Set(this.messages.map(({ id }) => id))
+      this.messages = [...items.filter(({ id }) => !known.has(id)), ...this.messages]
+      this.startAt(page)
+      return true
+    } catch {
+      if (isHere()) this.earlier = 'failed'
+      return false
+    }
+  }
+
+  /** The messages as the server has them now. */
+  private async readAgain(isWanted: () => boolean) {
+    const read = await readMessages(this.dataSource, this.conversationId, isWanted, this.firstPage)
+    // Earlier ones may have come meanwhile.
+    const before = this.messages.findIndex(({ id }) => id === read[0]?.id)
+    return [...this.messages.slice(0, Math.max(0, before)), ...read]
+  }
+
   /** The answer to a question of an earlier visit may still be written: it is looked for, and not asked for again. */
   private async awaitAnswer(until: number) {
     this.sending = true
@@ -107,7 +149,7 @@ export class ChatSession extends ConversationHistory {
     while (this.messages.some(isOpen) && serverNow() < until) {
       await new Promise(resolve => setTimeout(resolve, LOOK_AGAIN_MS))
       if (!isLatest()) return
-      const messages = await readMessages(this.dataSource, this.conversationId, isLatest).catch(() => this.messages)
+      const messages = await this.readAgain(isLatest).catch(() => this.messages)
       if (!isLatest()) return
       this.messages = messages
     }
@@ -199,6 +241,8 @@ export class ChatSession extends ConversationHistory {
 
   /** Asks the question of this message again. */
   async retry(messageId: string) {
+    // The first message that stands here may answer one that doesn't.
+    if (!this.questionOf(messageId)) await this.readEarlier()
     const question = this.questionOf(messageId)
     if (this.sending || !question) return
     if (!question.requestId && (await this.findAnswer(question))) return
@@ -216,7 +260,7 @@ export class ChatSession extends ConversationHistory {
   private async findAnswer({ id }: ChatMessage): Promise<boolean> {
     this.sending = true
     const isLatest = this.answers.take()
-    const messages = await readMessages(this.dataSource, this.conversationId, isLatest).catch(() => null)
+    const messages = await this.readAgain(isLatest).catch(() => null)
     if (!isLatest()) return true
     this.sending = false
     const answer = messages?.[messages.findIndex(message => message.id === id) + 1]
