@@ -12,8 +12,14 @@ function pairsOf(name: string, value: unknown): string[] {
   return Object.entries(value).flatMap(([key, member]) => pairsOf(`${name}[${key}]`, member))
 }
 
-/** A record as query text without "?": nested records and lists in brackets, members that are not set left out. */
-export const stringifyQuery = (record: object): string =>
-  Object.entries(record)
-    .flatMap(([key, value]) => pairsOf(key, value))
-    .join('&')
+/** Servers take addresses of 8 kB, mostly. */
+const LONG = 4000
+
+/**
+ * A record as query text without "?": nested records and lists in brackets, members that are not set left out.
+ * Servers read a bracket as it stands, too: a long text has room for it in one sign instead of three.
+ */
+export function stringifyQuery(record: object): string {
+  const text = Object.entries(record).flatMap(([key, value]) => pairsOf(key, value)).join('&')
+  return text.length < LONG ? text : text.replace(/%5B/g, '[').replace(/%5D/g, ']')
+}

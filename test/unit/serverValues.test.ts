@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { readQuery } from '../../demo/kit'
 import { readJson } from '@/utils/json'
 import { formatMoney } from '@/utils/money'
 import { stringifyQuery } from '@/utils/query'
@@ -12,6 +13,13 @@ describe('stringifyQuery', () => {
     [{ q: '🐱'.slice(0, 1) }, 'q=%EF%BF%BD'],
   ])('%j', (record, text) => {
     expect(stringifyQuery(record)).toBe(text)
+  })
+
+  it('gets the sum of a cart of 150 kinds into an address of 8 kB', () => {
+    const sku_ids = Array.from({ length: 150 }, (_, index) => ({ num: 1, sku_id: 100_001 + index }))
+    const text = stringifyQuery({ sku_ids, note: '%5B[' })
+    expect(text.length).toBeLessThan(8000)
+    expect(readQuery(text)).toEqual({ sku_ids: sku_ids.map(({ num, sku_id }) => ({ num: String(num), sku_id: String(sku_id) })), note: '%5B[' })
   })
 })
 
