@@ -2,6 +2,7 @@ import { onPageScroll, onReachBottom } from '@dcloudio/uni-app'
 import { computed, getCurrentInstance, onMounted, reactive, ref, shallowRef, watch, type WatchSource } from 'vue'
 import { createTicket } from '@/utils/async'
 import { getToken } from '@/routing/currentPage'
+import { leadOf } from '@/routing/navigation'
 import { refusalText, type ApiResponse, type Paged, type PageQuery } from '@/utils/request'
 import { settleSeen } from './doubt'
 import { registerRead } from './pageReads'
@@ -39,6 +40,8 @@ export interface PagedRowsStatus {
   /** The server's own words, where it has refused to send them. */
   refusal: string
   more: () => void
+  /** No page tells when its end is reached. */
+  inSheet?: boolean
 }
 
 /** One page of a list that the server sends whole. */
@@ -125,11 +128,14 @@ export function usePagedRows<Row>(
     return reload()
   }
 
-  /** Reads the rows again from page 1 on, and is done when as many have come; until then they stay. */
+  /** Reads the rows again from page 1 on, and is done when as many have come; until then they stay. The one that the member has just looked at doesn't wait for that. */
   function reload() {
     started = true
     refreshes.take()
     control.reload()
+    const opened = rows.value.length > limit ? leadOf() : undefined
+    const place = opened ? rows.value.findIndex(row => opened.includes(String(id(row)))) : -1
+    if (place >= 0) void renew(pageAt(place))
     return loaded
   }
 
@@ -146,19 +152,41 @@ export function usePagedRows<Row>(
     const isLoading = control.state.value === 'loading'
     if (!isLoading && rows.value.length <= limit) return reload()
     if (!rows.value.length) return loaded
+    await renew(1)
+  }
+
+  const pageAt = (place: number) => Math.floor(place / limit) + 1
+
+  /** What this page says of the rows that are shown holds. Gives what it has brought. */
+  async function renew(page: number) {
     const isLatest = refreshes.take()
-    let page: ReadPage<Row>
+    let read: Map<unknown, Row>
     try {
-      page = readPage(await load({ page: 1, limit }), id)
+      read = byId(readPage(await load({ page, limit }), id).rows)
     } catch {
       // What is shown stays, and the request client has told the member.
       return
     }
     if (!isLatest()) return
-    const read = byId(page.rows)
     const renewed = (former: Row[]) => former.map(row => read.get(id(row)) ?? row)
     rows.value = renewed(rows.value)
     incoming &&= renewed(incoming)
+    return read
+  }
+
+  /**
+   * After something was done to a row: shows what has become of it, by the page that it stands on. The others are read again
+   * behind that, and only where it has left its place.
+   */
+  async function reread(row: Row) {
+    const isIt = (other: Row) => id(other) === id(row)
+    const place = rows.value.findIndex(isIt)
+    if (rows.value.length <= limit || place < 0) return reload()
+    const read = await renew(pageAt(place))
+    if (read?.has(id(row))) return
+    // Those behind it have moved up.
+    if (read && rows.value.slice(place + 1).some(other => read.has(id(other)))) rows.value = rows.value.filter(other => !isIt(other))
+    void reload()
   }
 
   if (filter) watch(filter, () => void restart())
@@ -182,9 +210,10 @@ export function usePagedRows<Row>(
     settled,
     state,
     /** For `PagedList`. */
-    list: reactive({ state, foot: control.state, refusal, more: control.more }) as PagedRowsStatus,
+    list: reactive({ state, foot: control.state, refusal, more: control.more, inSheet }) as PagedRowsStatus,
     reload,
     refresh,
+    reread,
     restart,
     more: control.more,
   }

@@ -55,6 +55,10 @@ export function goToPage(target: NavigationTarget) {
   open({ ...target, url: pageFor(withQuery(target.url, target.param)), param: {}, mode: 'navigateTo' })
 }
 
+const leads = new WeakMap<object, string>()
+/** Values in the address of the page that the one on top has last led to: after the way back they tell what the member has looked at. */
+export const leadOf = () => (leads.get(getTopPage() ?? {}) ?? '').split(/[?&]/).slice(1).map(pair => decode(pair.split('=')[1] ?? ''))
+
 function open({ url, param, mode = 'navigateTo', success, fail, complete }: NavigationTarget) {
   const callbacks = {
     success: () => success?.(),
@@ -63,6 +67,8 @@ function open({ url, param, mode = 'navigateTo', success, fail, complete }: Navi
   }
   const address = withQuery(fromRoot(url), param)
   const path = address.split('?')[0]
+  const page = getTopPage()
+  if (page) leads.set(page, address)
   if (isTabPage(path)) return void uni.switchTab({ url: path, ...callbacks })
   switch (mode) {
     case 'navigateTo': return void uni.navigateTo({ url: address, ...callbacks })

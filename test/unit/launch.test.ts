@@ -72,7 +72,7 @@ it.each<[string, member: number, offer: number, linked: number | '', greeted: un
 const read = async (friend_help_id: number, launch_id: number) => filledRecord((await getFriendHelpLaunchProcess({ friend_help_id, launch_id })).data?.info) as FriendHelpLaunch
 const helpOnce = async (launch: Launch) => {
   const ends: string[] = []
-  const { runOrderAction } = useOrderActions(launchActions({ popup: ref(), invite: () => {}, helped: () => void ends.push('helped') }), (_, end) => void ends.push(end))
+  const { runOrderAction } = useOrderActions(launchActions({ popup: ref(), invite: () => {}, helped: () => void ends.push('helped') }), (_, __, end) => void ends.push(end))
   await Promise.all([runOrderAction(launch, 'help'), runOrderAction(launch, 'help')])
   return ends
 }

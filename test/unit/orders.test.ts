@@ -52,7 +52,7 @@ describe('what can be done with an order', () => {
     await runOrderAction(order, 'close')
     shop.trouble({ path: 'shop/order/close/1', status: 502 })
     await runOrderAction(order, 'close')
-    expect([shop.log('shop/order/close/1').length, reread.mock.calls]).toEqual([3, [['close', 'done'], ['close', 'refused'], ['close', 'unknown']]])
+    expect([shop.log('shop/order/close/1').length, reread.mock.calls]).toEqual([3, [[order, 'close', 'done'], [order, 'close', 'refused'], [order, 'close', 'unknown']]])
     expect(phone.toasts()[0]).toBe('订单状态已变化，请刷新后重试')
   })
 
@@ -102,7 +102,7 @@ describe('the list of orders', () => {
     await vi.waitFor(() => expect(asked()).toHaveLength(2))
     await page.search()
     page.type('')
-    await page.reload()
+    await page.reread(page.rows[0]!)
     await page.choose('')
     fire('onReachBottom')
     await vi.waitFor(() => expect(asked()).toHaveLength(6))

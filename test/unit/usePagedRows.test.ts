@@ -1,7 +1,9 @@
 import { nextTick, ref } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
 import { pageOf, usePagedRows, type PagedRowsOptions, type RowsPage } from '@/hooks/usePagedRows'
+import { goBack, goToPage } from '@/routing/navigation'
 import { useMemberStore } from '@/stores/member'
+import type { PageQuery } from '@/utils/request'
 import { openPage } from './support/framework'
 import { phone } from './support/phone'
 
@@ -155,6 +157,52 @@ describe('rows that come page by page', () => {
     void list.reload()
     await answer({ rows: [7] })
     expect([list.rows.value, pages()]).toEqual([[7], [1, 2, 1, 2, 1]])
+  })
+
+  describe('after something was done to a row far down', () => {
+    const openLong = async () => {
+      let said = 'open'
+      const orders = numbers(1, 60).map(id => ({ id }))
+      const pages: number[] = []
+      const load = async ({ page, limit }: PageQuery) => {
+        pages.push(page)
+        return pageOf(orders.map(order => ({ ...order, said })), { page, limit })
+      }
+      const { page: list, fire } = openPage(() => usePagedRows(load, { open: true, id: row => row.id }))
+      await settle()
+      for (let page = 2; page < 6; page++) {
+        fire('onReachBottom')
+        await settle()
+      }
+      pages.length = 0
+      said = 'closed'
+      const read = () => pages.splice(0)
+      return { list, orders, read, saidOf: (id: number) => list.rows.value.find(row => row.id === id)?.said }
+    }
+
+    it('reads its page alone', async () => {
+      const { list, read, saidOf } = await openLong()
+      await list.reread(list.rows.value[34]!)
+      expect([read(), saidOf(35), saidOf(5), list.rows.value.length]).toEqual([[4], 'closed', 'open', 50])
+    })
+
+    it('takes it away when it has gone, and reads the others behind that', async () => {
+      const { list, orders, read, saidOf } = await openLong()
+      orders.splice(34, 1)
+      await list.reread(list.rows.value[34]!)
+      expect([saidOf(35), saidOf(34), list.rows.value.length]).toEqual([undefined, 'closed', 49])
+      await settle()
+      expect([read(), list.rows.value.map(({ id }) => id)]).toEqual([[4, 1, 2, 3, 4, 5], orders.slice(0, 50).map(({ id }) => id)])
+    })
+
+    it('on the way back from its page reads that one first', async () => {
+      const { list, read, saidOf } = await openLong()
+      goToPage({ url: '/addon/shop/pages/order/detail', param: { order_id: 35 } })
+      goBack()
+      void list.reload()
+      expect(read()).toEqual([1, 4])
+      await vi.waitFor(() => expect(saidOf(35)).toBe('closed'))
+    })
   })
 
   it('goes on where a reload has failed', async () => {

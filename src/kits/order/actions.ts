@@ -69,9 +69,10 @@ export type ActionEnd = 'done' | 'refused' | 'unknown'
  * Runs the actions of a page's orders, one at a time. `reread` reads the order again after an action that changes it,
  * however that ended, and after any that hasn't worked: the order isn't what the page shows.
  */
-export function useOrderActions<Order extends object>(table: OrderAction<Order>[], reread: (key: string, end: ActionEnd) => unknown) {
+export function useOrderActions<Order extends object>(table: OrderAction<Order>[], reread: (order: Order, key: string, end: ActionEnd) => unknown) {
   const { run } = createBusy()
   const running = shallowRef<{ order: Order; key: string }>()
+  let latest: Order | undefined
 
   /** While an order offers the same it gives the same record: its card isn't drawn anew when others come. */
   const known = new WeakMap<Order, OfferedAction[]>()
@@ -94,6 +95,7 @@ export function useOrderActions<Order extends object>(table: OrderAction<Order>[
     if (!action) return
     if (action.question && !(await askConfirm({ content: action.question(), danger: action.kind === 'danger' }))) return
     running.value = { order, key }
+    latest = order
     try {
       let end: ActionEnd = 'done'
       try {
@@ -102,14 +104,14 @@ export function useOrderActions<Order extends object>(table: OrderAction<Order>[
         if (failure === UNSENT) return
         end = isRefusal(failure) ? 'refused' : 'unknown'
       }
-      if (action.question || end !== 'done') await reread(key, end)
+      if (action.question || end !== 'done') await reread(order, key, end)
     } finally {
       running.value = undefined
     }
   })
 
   for (const { key, isOutdated } of table) {
-    if (isOutdated) watch(isOutdated, (is) => { if (is && !running.value) void reread(key, 'refused') })
+    if (isOutdated) watch(isOutdated, (is) => { if (is && latest && !running.value) void reread(latest, key, 'refused') })
   }
 
   return { actionsOf, runOrderAction }

@@ -25,7 +25,7 @@ export function useOrderList<Order>({ all = '', readTabs, readOrders, id }: Orde
   /** What the rows are searched for; typing alone changes nothing. */
   let words = ''
 
-  const { rows, list, reload, restart } = usePagedRows(page => readOrders({ ...page, status: status.value, words }), { immediate: false, id })
+  const { rows, list, reload, reread, restart } = usePagedRows(page => readOrders({ ...page, status: status.value, words }), { immediate: false, id })
 
   onLoad((query) => {
     status.value = (query as LoadQuery | undefined)?.status ?? all
@@ -52,7 +52,7 @@ export function useOrderList<Order>({ all = '', readTabs, readOrders, id }: Orde
     tabs: computed(() => (states.loading ? undefined : [{ value: all, text: translate('orders.all') }, ...(states.value ?? []).map(({ status, name }) => ({ value: String(status), text: name }))])),
     choose,
     search,
-    reload,
+    reread,
   })
 }
 

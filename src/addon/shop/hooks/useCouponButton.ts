@@ -11,7 +11,7 @@ export function useCouponButton({ type, taken, reload }: {
   /** `now`: how many of it the member has, where that is known. */
   taken: (coupon: CouponRecord, now: number | null) => void
   /** After a refusal, or a success that the page wasn't there for, only the server knows how many are left. */
-  reload: () => unknown
+  reload: (coupon: CouponRecord) => unknown
 }) {
   const { run } = createCouponTaking(type)
 
@@ -23,6 +23,6 @@ export function useCouponButton({ type, taken, reload }: {
     const outcome = await run(coupon)
     if (outcome.end === 'done' && outcome.here) return taken(coupon, outcome.data)
     // Without an answer the former count stays: by it the next tap finds out whether one was taken.
-    if (outcome.end === 'done' || outcome.end === 'refused') await reload()
+    if (outcome.end === 'done' || outcome.end === 'refused') await reload(coupon)
   }
 }
