@@ -28,8 +28,11 @@ const two = (part: number) => String(part).padStart(2, '0')
 export function useCountDown(end: () => number | undefined, over?: () => void) {
   const shown = usePageShown()
   const left = computed(() => {
+    const rest = (end() ?? 0) - serverNow()
+    // One that is over waits for no further tick.
+    if (rest <= 0) return 0
     void ticks.value
-    return Math.max(0, (end() ?? 0) - serverNow())
+    return rest
   })
 
   let counted = false
