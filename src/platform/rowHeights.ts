@@ -1,14 +1,17 @@
 import { inBrowser } from './build'
 
 /**
- * For rows of the class `drawn-near`, which are drawn near the screen only. A browser forgets how high the others are once
- * their page leaves the document, and the member's place with it: so it stands in their style.
+ * In a browser the way back to a page lays out all of it anew. From then on the rows of the class `drawn-near` are drawn
+ * near the screen only; the others keep the height that they have now, and the member finds their place.
  */
 export function keepRowHeights() {
-  if (!inBrowser()) return
-  const heights = [...document.querySelectorAll<HTMLElement>('.drawn-near')].map((row) => {
+  if (!inBrowser() || !window.CSS?.supports('contain-intrinsic-height: auto 1px')) return
+  const rows = [...document.querySelectorAll<HTMLElement>('.drawn-near')].map((row) => {
     const { paddingTop, paddingBottom } = getComputedStyle(row)
-    return [row, row.getBoundingClientRect().height - parseFloat(paddingTop) - parseFloat(paddingBottom)] as const
+    return { row, height: row.getBoundingClientRect().height - parseFloat(paddingTop) - parseFloat(paddingBottom) }
   })
-  for (const [row, height] of heights) row.style.setProperty('contain-intrinsic-height', `auto ${height}px`)
+  for (const { row, height } of rows) {
+    row.style.setProperty('contain-intrinsic-height', `auto ${height}px`)
+    row.style.setProperty('content-visibility', 'auto')
+  }
 }

@@ -35,8 +35,7 @@ test('a word that is longer than a line stays on its card', async ({ page, shop 
   const word = 'LongWordWithoutAnySpace'.repeat(3)
   await fill(shop, 'member/address', 1, () => ({ full_address: word, name: word }))
   await page.goto('/app/pages/member/address')
-  const card = top(page).locator('.card')
-  await expect(card).toContainText(word)
+  const card = top(page).locator('.card', { hasText: word })
   expect(await card.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
 })
 

@@ -64,7 +64,8 @@ test('who comes back from an order far down finds their place again', async ({ p
   await expect(page).toHaveURL(/order\/detail/)
   await shop.clearLog()
   await page.goBack()
-  await expect.poll(() => shop.log('shop/order')).toHaveLength(3)
+  // The order that was opened doesn't wait for those above it.
+  await expect.poll(async () => (await shop.log('shop/order')).map(({ query }) => query.page)).toEqual(['1', '3', '2', '3'])
   await expect(times).toHaveCount(29)
   await expect(order).toBeInViewport()
 })
