@@ -158,12 +158,13 @@ export function usePagedRows<Row>(
   const pageAt = (place: number) => Math.floor(place / limit) + 1
 
   /** What this page says of the rows that are shown holds. Gives what it has brought. */
-  async function renew(page: number) {
+  async function renew(page: number, tries = 1): Promise<Map<unknown, Row> | undefined> {
     const isLatest = refreshes.take()
     let read: Map<unknown, Row>
     try {
       read = byId(readPage(await load({ page, limit }), id).rows)
     } catch {
+      if (tries > 1 && isLatest()) return renew(page, tries - 1)
       // What is shown stays, and the request client has told the member.
       return
     }
@@ -182,7 +183,8 @@ export function usePagedRows<Row>(
     const isIt = (other: Row) => id(other) === id(row)
     const place = rows.value.findIndex(isIt)
     if (rows.value.length <= limit || place < 0) return reload()
-    const read = await renew(pageAt(place))
+    // A lost read would look as if nothing had been done, until all pages before this one have come.
+    const read = await renew(pageAt(place), 2)
     if (read?.has(id(row))) return
     // Those behind it have moved up.
     if (read && rows.value.slice(place + 1).some(other => read.has(id(other)))) rows.value = rows.value.filter(other => !isIt(other))

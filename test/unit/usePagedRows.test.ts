@@ -162,10 +162,12 @@ describe('rows that come page by page', () => {
   describe('after something was done to a row far down', () => {
     const openLong = async () => {
       let said = 'open'
+      let lost = 0
       const orders = numbers(1, 60).map(id => ({ id }))
       const pages: number[] = []
       const load = async ({ page, limit }: PageQuery) => {
         pages.push(page)
+        if (lost-- > 0) throw new Error('offline')
         return pageOf(orders.map(order => ({ ...order, said })), { page, limit })
       }
       const { page: list, fire } = openPage(() => usePagedRows(load, { open: true, id: row => row.id }))
@@ -177,13 +179,21 @@ describe('rows that come page by page', () => {
       pages.length = 0
       said = 'closed'
       const read = () => pages.splice(0)
-      return { list, orders, read, saidOf: (id: number) => list.rows.value.find(row => row.id === id)?.said }
+      const loseNext = () => { lost = 1 }
+      return { list, orders, read, loseNext, saidOf: (id: number) => list.rows.value.find(row => row.id === id)?.said }
     }
 
     it('reads its page alone', async () => {
       const { list, read, saidOf } = await openLong()
       await list.reread(list.rows.value[34]!)
       expect([read(), saidOf(35), saidOf(5), list.rows.value.length]).toEqual([[4], 'closed', 'open', 50])
+    })
+
+    it('reads its page once more when the answer is lost', async () => {
+      const { list, read, loseNext, saidOf } = await openLong()
+      loseNext()
+      await list.reread(list.rows.value[34]!)
+      expect([read(), saidOf(35)]).toEqual([[4, 4], 'closed'])
     })
 
     it('takes it away when it has gone, and reads the others behind that', async () => {
