@@ -67,9 +67,9 @@ describe('a reply', () => {
     expect((await apiClient.get(path`goods`)).data).toEqual(data)
   })
 
-  it('has phone numbers as text', async () => {
-    shop.trouble({ path: 'goods', data: { mobile: 13812346207, taker_mobile: 13812346207, is_mobile: 1 } })
-    expect((await apiClient.get(path`goods`)).data).toEqual({ mobile: '13812346207', taker_mobile: '13812346207', is_mobile: 1 })
+  it('has phone numbers, names, addresses and passwords as text', async () => {
+    shop.trouble({ path: 'goods', data: { mobile: 13812346207, taker_mobile: 13812346207, is_mobile: 1, nickname: 77, address: 18, password: 582046 } })
+    expect((await apiClient.get(path`goods`)).data).toEqual({ mobile: '13812346207', taker_mobile: '13812346207', is_mobile: 1, nickname: '77', address: '18', password: '582046' })
   })
 
   it('has ids and switches as numbers: "0" would count as on, "12" as another one than 12', async () => {
