@@ -55,5 +55,5 @@ export interface SignIn {
 
 export const getSignIn = (options?: RequestOptions) => apiClient.get<SignIn>(path`member/sign_in`, {}, options)
 
-/** Tells how many points it has brought. */
-export const signIn = () => apiClient.post<{ point: number | string }>(path`member/sign_in`)
+/** Tells how many points it has brought, if any. */
+export const signIn = () => apiClient.post<{ point?: number | string } | null>(path`member/sign_in`)

@@ -23,6 +23,13 @@ for (const how of ['there at once', 'lost', 'late'] as const) {
   })
 }
 
+test('a day that brings no points is signed all the same', async ({ page, shop }) => {
+  await shop.trouble({ path: SIGN_IN, method: 'POST', done: true, data: {} })
+  await page.goto('/app/pages/member/sign_in')
+  await button(page, '立即签到').click()
+  await expect(button(page, '今日已签到')).toBeVisible()
+})
+
 test('points that can\'t be read are no 0, and tasks that can\'t be read take nothing away', async ({ page, shop }) => {
   await shop.trouble({ path: 'task/point', code: 0, msg: '忙' })
   await page.goto('/app/pages/member/point')
