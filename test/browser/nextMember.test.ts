@@ -2,6 +2,8 @@ import type { Page } from '@playwright/test'
 import { expect, signIn, test, top } from './support/app'
 import { seen, watchFor } from './support/seen'
 
+declare const window: { history: { state: { position: number } } }
+
 const answered = (page: Page, path: string) => page.waitForResponse(response => response.url().includes(path))
 
 test.beforeEach(({ loginAs }) => loginAs(1))
@@ -49,12 +51,10 @@ test('nothing of the settings and the member centre is left for the next member'
   await signIn(page, 'zhouyi')
   await expect(top(page).getByText('周一航')).toBeVisible()
   // The page shows before the login pages behind it are gone: a "back" in that very moment only takes those away.
-  const settings = top(page).getByText('(LYS01)')
-  await expect(async () => {
-    if (!await settings.isVisible()) await page.goBack()
-    await expect(settings).toBeVisible({ timeout: 8000 })
-  }).toPass()
+  await expect.poll(() => page.evaluate(() => window.history.state.position)).toBe(3)
   await late
+  await page.goBack()
+  await expect(top(page).getByText('(LYS01)')).toBeVisible()
   await page.goBack()
   await expect(top(page).getByText('周一航')).toBeVisible()
   expect(await seen(page)).toEqual([])
