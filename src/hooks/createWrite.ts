@@ -47,8 +47,8 @@ export interface WriteOptions<Given, Reply> {
    * a page that is opened again shows what that one may have changed already. Nothing secret.
    */
   before?: (given: Given) => Partial<Given>
-  /** A success leads on by itself: who has left the page is led there, who is still on it knows of it once the page calls `settle`. */
-  follows?: boolean
+  /** An order: a success leads on to this page of it. Who has left the page is led there, who is still on it knows of it once the page calls `settle`. */
+  follows?: (reply: Reply) => string
   /** The page stays, and may write again after a success. */
   repeats?: boolean
 }
@@ -73,7 +73,7 @@ const CHECK_MS = 8000
  * restart of the app, too.
  */
 export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): Write<Given, Reply> {
-  const { name, things, send, records, lookMode, words = 'write', isDone, before, follows = false, repeats = false } = options
+  const { name, things, send, records, lookMode, words = 'write', isDone, before, follows, repeats = false } = options
   const running = ref(0)
   /** It was done, and the page is about to go. */
   const finished = ref(false)
@@ -109,6 +109,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
 
     function done(data: Reply): Outcome<Reply> {
       const here = isHere()
+      if (follows) doubt.noteDone(follows(data))
       // Who has left the page doesn't know yet: the next attempt looks first.
       if (follows ? !here && login.holds() : here) doubt.settle()
       finished.value = here && !repeats

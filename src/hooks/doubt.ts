@@ -27,6 +27,8 @@ interface StoredDoubt extends Matter {
   member: string
   since: number
   before?: object
+  /** It was done: the page of what came of it, which the member may not know yet. */
+  done?: string
   /** The member has gone to the records, and not read them yet. */
   looks?: boolean
 }
@@ -45,26 +47,32 @@ export function doubtAbout(matter: Matter) {
   const isIt = (doubt: StoredDoubt) => isOf(member, doubt) && doubt.name === name && (!things || !!doubt.things?.some(thing => things.includes(thing)))
   const others = () => readDoubts().filter(doubt => !isIt(doubt))
   const settle = () => writeDoubts(others())
+  const note = (known: Partial<StoredDoubt>) => writeDoubts(readDoubts().map(doubt => (isIt(doubt) ? { ...doubt, ...known } : doubt)))
 
   return {
     stands: () => readDoubts().some(isIt),
     /** What was known before the first attempt. */
     before: () => readDoubts().find(isIt)?.before,
+    /** The server has done it, and this page shows what came of it. */
+    noteDone: (page: string) => note({ done: page }),
     raise: (before?: object) => writeDoubts([...others(), { ...matter, member, since: serverNow(), before }]),
     settle,
     /** The member wants another attempt, and isn't asked about this one again; or looks first (false), which the phone's back key means, too. */
     async ask(words: string, mode?: NavigationMode): Promise<boolean> {
+      const { done } = readDoubts().find(isIt) ?? {}
+      const said = done ? 'ordered' : words
       const again = await askConfirm({
-        content: translate(`${words}.askAgain`),
-        confirmText: translate(`${words}.again`),
-        cancelText: records && translate(`${words}.look`),
+        content: translate(`${said}.askAgain`),
+        confirmText: translate(`${said}.again`),
+        cancelText: records && translate(`${said}.look`),
         danger: true,
       })
       if (again) {
         settle()
       } else if (again === false && records) {
-        writeDoubts(readDoubts().map(doubt => (isIt(doubt) ? { ...doubt, looks: true } : doubt)))
-        goToPage({ url: records, mode })
+        if (done) settle()
+        else note({ looks: true })
+        goToPage({ url: done ?? records, mode })
       }
       return !!again
     },

@@ -198,6 +198,11 @@ export const enBaseMessages = {
     found: 'It went through',
     underway: 'The last one has no answer yet. Please wait a moment',
   },
+  ordered: {
+    askAgain: 'You have already ordered these goods. Please see first whether that order is paid. Order them again?',
+    look: 'See order',
+    again: 'Order again',
+  },
   registration: {
     askAgain: 'The last sign-up got no answer, and the account may be there. Please try to log in with it first',
     look: 'Log in',

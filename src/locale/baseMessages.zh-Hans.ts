@@ -202,6 +202,11 @@ export const zhHansBaseMessages = {
     found: '已确认成功',
     underway: '上次提交的还没有结果，请稍候',
   },
+  ordered: {
+    askAgain: '同样的商品您已经下过单，请先看看那笔订单是否已支付。确定要再下一单吗？',
+    look: '查看订单',
+    again: '再下一单',
+  },
   registration: {
     askAgain: '上次注册没有收到结果，账号可能已经注册好了。请先用它登录试试',
     look: '去登录',

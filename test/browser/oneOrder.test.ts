@@ -109,20 +109,26 @@ for (const kind of ['the cart', 'gift cards'] as const) {
   })
 }
 
-test('whose app ends while they pay is asked before they order the same again, and finds it paid', async ({ page, shop }) => {
-  await order(page, 'the point mall')
-  const ordered = await account(shop, 'the point mall')
-  await page.getByText('余额支付').click()
-  await playAnswer(page, 'pay', 'late')
-  await page.getByRole('button', { name: '确认支付' }).click()
-  await expect.poll(() => shop.posts('pay')).toBe(1)
-  await checkouts['the point mall'].open(page)
-  await page.getByText('去看看').click()
-  await expect(top(page).getByText('待发货').last()).toBeVisible()
-  expect(await account(shop, 'the point mall')).toEqual(ordered)
-  // Who knows that and orders again wants another one.
-  await order(page, 'the point mall')
-})
+for (const [how, state] of [['leave it unpaid', '待付款'], ['pay it', '待发货']] as const) {
+  test(`whose app ends while they ${how} is told of that order, and led to it, before they order the same again`, async ({ page, shop }) => {
+    await order(page, 'the point mall')
+    const ordered = await account(shop, 'the point mall')
+    if (how === 'pay it') {
+      await page.getByText('余额支付').click()
+      await playAnswer(page, 'pay', 'late')
+      await page.getByRole('button', { name: '确认支付' }).click()
+      await expect.poll(() => shop.posts('pay')).toBe(1)
+    }
+    await checkouts['the point mall'].open(page)
+    await expect(page.getByText('同样的商品您已经下过单')).toBeVisible()
+    await page.getByText('查看订单').click()
+    await expect(page).toHaveURL(/order\/detail\?order_id=/)
+    await expect(top(page).getByText(state).first()).toBeVisible()
+    expect(await account(shop, 'the point mall')).toEqual(ordered)
+    // Who knows that and orders again wants another one.
+    await order(page, 'the point mall')
+  })
+}
 
 test('the next member gets nothing of an order whose login has ended, and buys on their own', async ({ page, shop }) => {
   await order(page, 'a goods page')

@@ -113,6 +113,11 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   const payment = ref<PaymentPopup>()
   const forms = createOrderForms()
 
+  function pageOf(placed: CreatedOrder) {
+    const key = options.pageKey ?? 'order_id'
+    return withQuery(options.page, { [key]: placed[key] })
+  }
+
   const order = createWrite({
     name: `order:${options.records}`,
     // Before its first price it is known by what was handed over: what was ordered has left the cart, and has no price any more.
@@ -121,7 +126,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     records: options.records,
     // Who has found the order there shall not come back to a page that offers to order it.
     lookMode: 'redirectTo',
-    follows: true,
+    follows: pageOf,
     repeats: true,
   })
 
@@ -326,21 +331,16 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     }
   }
 
-  const orderQuery = () => {
-    const key = options.pageKey ?? 'order_id'
-    return { [key]: created.value?.[key] }
-  }
-
   /** The order is there: whatever happens from here on ends at it, also for a member who has turned back meanwhile. */
   async function openOrder() {
     // Told by a page that goes, which counts as the one on top until it is gone.
     await nextTick()
-    goToPage({ url: options.page, param: orderQuery(), mode: isOnTop() ? 'redirectTo' : 'navigateTo' })
+    goToPage({ url: pageOf(created.value!), mode: isOnTop() ? 'redirectTo' : 'navigateTo' })
   }
 
-  function pay({ trade_type, order_id }: CreatedOrder) {
+  function pay(placed: CreatedOrder) {
     if (!payment.value) return openOrder()
-    payment.value.open(trade_type, order_id, withQuery(options.page, orderQuery()))
+    payment.value.open(placed.trade_type, placed.order_id, pageOf(placed))
   }
 
   /** The page is gone, and its order known. Whose app ends at the payment doesn't know how that went: they are asked before they order the same again. */
