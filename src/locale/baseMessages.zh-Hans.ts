@@ -87,7 +87,7 @@ export const zhHansBaseMessages = {
   sharePosterFailed: '海报暂时无法生成',
   shareShortLinkFail: '短链接获取失败',
   shareShortLinkNoPage: '当前页面不支持复制短链接',
-  baseUrlError: '接口地址不正确',
+  baseUrlError: '服务器没有正常回应，请稍后重试',
   requestFail: '请求失败，请稍后重试',
   offline: '网络已断开，还没有提交，请联网后再试',
   maybeDone: '没有收到结果，可能已经成功，请先核对',

@@ -226,13 +226,18 @@ export class ApiClient {
     const { errMsg = '', data } = failure
     const reason = transportFailure(errMsg, data)
     const unsent = failure === UNSENT && translate('offline')
-    const text = failureText ?? (unsent || (reason && this.baseUrl + translate(reason)))
+    const text = failureText ?? (unsent || (reason && this.serverName() + translate(reason)))
     if (write && reason !== 'notInDomainList') {
       this.writeToldAt = Date.now()
       app.message(unsent || translate('maybeDone'))
     } else if (text && Date.now() - this.writeToldAt > READ_MS) {
       app.message(text)
     }
+  }
+
+  /** Before words about the server; beside the app's own address its path alone tells nobody anything. */
+  serverName() {
+    return this.baseUrl.startsWith('/') ? '' : this.baseUrl
   }
 
   requestInterceptors(token = app.login().token): Record<string, string> {

@@ -38,9 +38,9 @@ describe('a reply', () => {
     ['from a closed site', { code: 402 }, { showErrorMessage: false }, { opens: close }],
     ['from a closed site, asked with a token of its own', { code: 402 }, { authToken: 'older' }, {}],
     ['from a missing site', { code: 403 }, {}, { opens: noSite }],
-    ['that is a page', { text: '<h1>502</h1>', status: 502 }, {}, tells('/api/接口地址不正确')],
+    ['that is a page', { text: '<h1>502</h1>', status: 502 }, {}, tells('服务器没有正常回应，请稍后重试')],
     ['that is a page, asked silently', { text: '<h1>502</h1>' }, { silentFailure: true }, {}],
-    ['that never comes', { noAnswer: true }, {}, tells('/api/请求失败，请稍后重试')],
+    ['that never comes', { noAnswer: true }, {}, tells('请求失败，请稍后重试')],
     ['that takes too long', { late: 60 }, { timeout: 10 }, {}],
   ])('%s (%j, %j)', async (_, trouble, options, { toasts = [], opens = [], out = false }) => {
     const member = logIn()
@@ -79,14 +79,20 @@ describe('a reply', () => {
   })
 
   it.each([
-    ['request:fail abort statusCode:0 Unable to resolve host', ['/api/请求失败，请稍后重试']],
+    ['request:fail abort statusCode:0 Unable to resolve host', ['请求失败，请稍后重试']],
     ['request:fail abort statusCode:-1 SocketTimeout', []],
-    ['request:fail Couldn\'t resolve host name', ['/api/请求失败，请稍后重试']],
-    ['request:fail url not in domain list', ['/api/不在合法域名列表中']],
+    ['request:fail Couldn\'t resolve host name', ['请求失败，请稍后重试']],
+    ['request:fail url not in domain list', ['不在合法域名列表中']],
     ['request:fail abort', []],
   ])('that the phone reports as "%s"', (errMsg, toasts) => {
     apiClient.handleRequestFail({ errMsg })
     expect(phone.toasts()).toEqual(toasts)
+  })
+
+  it('names the server, unless that is where the app itself comes from', () => {
+    const baseUrl = 'https://api.test/api/'
+    Object.assign(new ApiClient(), { baseUrl }).handleRequestFail({ errMsg: 'request:fail' })
+    expect(phone.toasts()).toEqual(['https://api.test/api/请求失败，请稍后重试'])
   })
 
   const maybeDone = ['没有收到结果，可能已经成功，请先核对']
@@ -98,7 +104,7 @@ describe('a reply', () => {
     ['GET', { late: 60 }, { timeout: 10, write: true }, maybeDone],
     ['POST', { noAnswer: true }, { failureText: '申请失败' }, maybeDone],
     ['POST', { code: 0, msg: '库存不足' }, {}, ['库存不足']],
-    ['POST', { noAnswer: true }, { write: false }, ['/api/请求失败，请稍后重试']],
+    ['POST', { noAnswer: true }, { write: false }, ['请求失败，请稍后重试']],
     ['POST', { noAnswer: true }, { silentFailure: true }, []],
   ])('to a %s that is %j (%j) tells %j', async (method, trouble, options, toasts) => {
     shop.trouble({ path: 'goods', ...trouble })
