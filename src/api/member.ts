@@ -12,6 +12,8 @@ export interface ListedAddress {
   name: string
   mobile: string
   full_address: string
+  /** Street and house, where the server tells them apart. */
+  address?: string
   /** The point on the map; both empty (or 0) when the address has none. */
   lat?: string | number
   lng?: string | number

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { createCheckout, type CheckoutOptions, type OrderPayload, type PricedOrder } from '@/kits/order/checkout'
 import { preOrderCheck } from '@/kits/order/preOrderCheck'
-import { addressLines } from '@/kits/order/address'
+import { addressLines, addressText } from '@/kits/order/address'
 import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'
 import { phone, shop } from './support/phone'
@@ -467,5 +467,5 @@ describe('the lines of an address', () => {
     [{ full_address: '上海市上海路上海路', address: '上海路' }, { region: '上海市上海路', street: '上海路' }],
     [{ full_address: '浙江省杭州市', address: '榆荫路18号' }, { region: '浙江省杭州市', street: '榆荫路18号' }],
     [{ full_address: '浙江省杭州市' }, { region: '', street: '浙江省杭州市' }],
-  ])('%j', (address, lines) => expect(addressLines(address)).toEqual(lines))
+  ])('%j', (address, lines) => expect([addressLines(address), addressText(address)]).toEqual([lines, lines.region + lines.street]))
 })

@@ -5,7 +5,7 @@ import { serverNow } from '@/utils/clock'
 import { canOpen, goToPage, type NavigationTarget, type PageParam } from '@/routing/navigation'
 import type { Amount } from '@/utils/money'
 import type { ApiResponse, Paged, PageQuery, RequestOptions } from '@/utils/request'
-import type { PlacedAddress } from '../order/address'
+import { orderPlace, type PlacedAddress } from '../order/address'
 import type { PricedOrder } from '../order/checkout'
 import type { OrderCode } from '../order/CodeCards.vue'
 import type { PriceLine } from '../order/PriceCard.vue'
@@ -156,9 +156,7 @@ export const recordView = (order: OrderRecord) => ({
   time: order.create_time,
   state: order.status_name,
   trade: { type: order.order_type, id: order.id },
-  address: Number(order.is_need_address)
-    ? { name: order.taker_name, mobile: order.taker_mobile, full_address: order.taker_full_address, address: order.taker_address }
-    : undefined,
+  address: Number(order.is_need_address) ? orderPlace(order) : undefined,
   form: Number(order.form_record_id) || undefined,
   tradeNo: order.out_trade_no,
   remark: order.member_remark,

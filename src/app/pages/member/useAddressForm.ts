@@ -5,6 +5,7 @@ import { addMemberAddress, editMemberAddress, getAddress, getAddressList, type M
 import { holdsAll, lookFor } from '@/hooks/lookFor'
 import type { AreaSelection } from '@/hooks/useAreaSelect'
 import { useLocation } from '@/hooks/useLocation'
+import { addressText } from '@/kits/order/address'
 import { usePageForm } from '@/hooks/usePageForm'
 import { translate } from '@/locale'
 import { useSystemStore } from '@/stores/system'
@@ -32,7 +33,7 @@ async function findSaved({ name, mobile, address, province_id, city_id, district
   const quiet = { silentFailure: true }
   const { data: list } = await getAddressList(quiet)
   for (const { id, ...listed } of list ?? []) {
-    if (!holdsAll(listed, { name, mobile }) || !listed.full_address.endsWith(address)) continue
+    if (!holdsAll(listed, { name, mobile }) || !addressText(listed).endsWith(address)) continue
     const { data: stored } = await getAddress(id, quiet)
     if (stored && holdsAll(stored, { address, province_id, city_id, district_id, lat: Number(lat), lng: Number(lng), is_default })) return { id }
   }
