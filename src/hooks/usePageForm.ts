@@ -26,6 +26,8 @@ export interface PageFormOptions<Entries extends object, Value extends object, R
   read: (query: LoadQuery) => Promise<Value | null>
   /** What stands in the fields when the form opens. */
   fill?: (value: Value, query: LoadQuery) => Partial<Entries>
+  /** Fields that only make sense together, as a region and its street: where the member has changed one, all stay as they stand here. */
+  together?: (keyof Entries)[]
   /** Why the entries can't be sent; the empty text when the member knows already, or has changed their mind. */
   check?: (entries: Entries, value: Value) => string | undefined | Promise<string | undefined>
   send: (entries: Entries, value: Value, query: LoadQuery) => Promise<ApiResponse<Reply>>
@@ -46,7 +48,7 @@ export interface PageForm<Entries, Value> extends Omit<PageRecord<Value>, 'fresh
   /** For the button: from the tap until the page is left, or the form is free again. */
   readonly busy: boolean
   submit(): Promise<void>
-  /** Something else stands in the fields than when nobody had touched them. */
+  /** The member has changed something. */
   readonly changed: boolean
   /** Takes back all that was typed. */
   restore(): void
@@ -63,27 +65,36 @@ const served = shallowRef<{ name: string; entries: object; reply: unknown }>()
 const LOOK_MS = 8000
 
 /**
- * A page that is a form with fixed fields. What it needs is read and fills the fields before the form shows, and again
- * whenever it shows, for another phone may have changed it. Once the member has touched the fields, nobody else changes
- * them. A login that ends takes the form away, and the entries stand there again after it. Who leaves the page gives them up.
+ * A page that is a form with fixed fields. What it needs is read and fills the fields before the form shows. Another phone
+ * may change it meanwhile: it is read again whenever the form shows, and before it is sent, and only the fields that the
+ * member has changed stay. A login that ends takes the form away, and what was typed stands there again after it. Who
+ * leaves the page gives it up.
  */
 export function usePageForm<Entries extends object, Value extends object, Reply>(options: PageFormOptions<Entries, Value, Reply>): PageForm<Entries, Value> {
-  const { name, read, fill, check, send, isDone, records, things, sent, draft = false, id, missing } = options
+  const { name, read, fill, together = [], check, send, isDone, records, things, sent, draft = false, id, missing } = options
   const entries = reactive(deepCopy(options.entries)) as Entries
   const { settled, isComplete } = awaitUploads()
   const { busy, run } = createBusy()
   const query = shallowRef<LoadQuery>({})
   const what = () => (typeof name === 'string' ? name : name(query.value))
-  const kept = () => typedRecord<Entries>(`${draft ? 'draft' : 'form'}:${what()}`)
+  const kept = () => typedRecord<Partial<Entries>>(`${draft ? 'draft' : 'form'}:${what()}`)
   /** What was sent, as long as it isn't known what became of it. */
   const sentLast = () => typedRecord<Entries>(`sent:${what()}`)
   const toSend = (from: Entries) => trimTexts(withoutPicked(from))
-  const isSame = (one: object | undefined, other: object) => JSON.stringify(one) === JSON.stringify(other)
+  const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
   /** Under which login the form was filled first: after another one the page is replaced by one that takes the entries over. */
   let login: LoginIdentity | undefined
   /** The entries as nobody has touched them. */
-  const untouched = ref('')
-  const changed = computed(() => !!record.value && JSON.stringify(entries) !== untouched.value)
+  const untouched = shallowRef<Entries>()
+  /** The fields that the member has changed, with those that go along. */
+  const typed = computed((): Partial<Entries> => {
+    const before = untouched.value
+    if (!before) return {}
+    const fields = (Object.keys(entries) as (keyof Entries)[]).filter(field => !isSame(entries[field], before[field]))
+    if (together.some(field => fields.includes(field))) fields.push(...together)
+    return Object.fromEntries(fields.map(field => [field, entries[field]])) as Partial<Entries>
+  })
+  const changed = computed(() => Object.keys(typed.value).length > 0)
 
   const { busy: sending, submit: submitOnce } = createSubmit<{ entries: Entries; value: Value }, Reply>({
     name: what,
@@ -107,13 +118,15 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
 
   function hasServed(given: Entries, reply: Reply) {
     sentLast().remove()
-    if (isSame(toSend(kept().read() ?? given), given)) kept().remove()
+    if (isSame(toSend({ ...given, ...kept().read() }), given)) kept().remove()
     served.value = { name: what(), entries: given, reply }
   }
 
-  async function beginAnew() {
-    await record.load()
-    if (record.fresh) begin(record.value)
+  const restore = () => void Object.assign(entries, deepCopy(untouched.value))
+
+  function beginAnew() {
+    restore()
+    void record.load()
   }
 
   /** Leads on, too; a draft's page is there for the next one, with what the server has now. */
@@ -121,7 +134,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     doubtOf(toSend(entries)).settle()
     isLeaving.value = !draft && shown.value
     if (isLeaving.value) sent(reply, query.value)
-    else void beginAnew()
+    else beginAnew()
   }
   watch(served, (last) => {
     if (!isLeaving.value && record.value && last?.name === what() && isSame(toSend(entries), last.entries)) follow(last.reply as Reply)
@@ -133,7 +146,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     if (!last || !record.value || isUnderway(what()) || !isSame(toSend(entries), last)) return
     sentLast().remove()
     kept().remove()
-    void beginAnew()
+    beginAnew()
   }, { flush: 'sync' })
 
   /** A list may have shown the member that it was done, and taken the doubt with it: what was sent isn't sent again. */
@@ -152,27 +165,23 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   const isFoundDone = () => looking ??= lookForSent().finally(() => { looking = undefined })
 
   onLoad((given) => { query.value = (given ?? {}) as LoadQuery })
-  const record: PageRecord<Value> = usePageRecord(read, { id, missing, once: () => changed.value || isBusy.value || !!sentLast().read() })
-  /** What is on its way no longer counts. */
-  const stay = () => { if (record.value) record.put(record.value) }
+  const record: PageRecord<Value> = usePageRecord(read, { id, missing, once: () => isBusy.value || !!sentLast().read() })
 
   function begin(value?: Value) {
-    Object.assign(entries, deepCopy(options.entries), value && filledFields(fill?.(value, query.value) ?? {}))
-    if (!value) return
-    login ??= takeIdentity()
-    untouched.value = JSON.stringify(entries)
-    Object.assign(entries, kept().read())
+    const mine = untouched.value ? typed.value : value && kept().read()
+    const given: Entries = { ...deepCopy(options.entries), ...(value && filledFields(fill?.(value, query.value) ?? {})) }
+    untouched.value = value && given
+    if (value) login ??= takeIdentity()
+    // Pages look up more by what stands in a field: one that stays the same doesn't change in between either.
+    const next = { ...deepCopy(given), ...(value && mine) }
+    for (const field of Object.keys(next) as (keyof Entries)[]) if (!isSame(entries[field], next[field])) entries[field] = next[field]
   }
   watch(() => record.value, begin, { flush: 'sync' })
 
   watch(entries, () => {
     if (!record.value) return
-    if (changed.value) {
-      stay()
-      kept().write(deepCopy(entries))
-    } else {
-      kept().remove()
-    }
+    if (changed.value) kept().write(deepCopy(typed.value))
+    else kept().remove()
   })
 
   // Until it is known who has logged in, nothing is found that they had kept.
@@ -188,33 +197,33 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   })
 
   const submit = () => run(async () => {
-    const { value } = record
-    if (!value || isLeaving.value) return
-    stay()
+    if (!record.value || isLeaving.value) return
     const isHere = markPage()
     await settled()
     if (!isHere()) return
     if ((looking || !doubtOf(toSend(entries)).stands()) && (await isFoundDone())) return
-    for (;;) {
-      const given = { entries: toSend(entries), value }
-      const fault = await check?.(given.entries, value)
+    for (let isRead = false; record.value; isRead = true) {
+      const given = toSend(entries)
+      const fault = await check?.(given, record.value)
       if (!isHere()) return
       if (fault !== undefined) return showToast(fault)
       if (!(await isComplete())) return
       // The member goes without what is missing. What has arrived while they were asked goes along.
       Object.assign(entries, withoutPicked(entries))
-      if (!isSame(toSend(entries), given.entries)) continue
-      await submitOnce(given)
-      if (!doubtOf(given.entries).stands()) sentLast().remove()
+      if (!isRead) await record.load()
+      if (!isHere() || !record.fresh || !record.value) return
+      if (!isSame(toSend(entries), given)) continue
+      await submitOnce({ entries: given, value: record.value })
+      if (!doubtOf(given).stands()) sentLast().remove()
       return
     }
   })
 
   function complete(add: (entries: Entries) => void) {
-    const given = JSON.parse(untouched.value) as Entries
-    add(given)
+    const given = deepCopy(untouched.value)
+    if (given) add(given)
     add(entries)
-    untouched.value = JSON.stringify(given)
+    untouched.value = given
   }
 
   return reactive({
@@ -229,7 +238,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     locked: busy,
     submit,
     changed,
-    restore: () => void Object.assign(entries, JSON.parse(untouched.value)),
+    restore,
     complete,
   }) as PageForm<Entries, Value>
 }

@@ -12,10 +12,19 @@ test('saving an address takes nothing back that another phone has changed since 
   await expect(field('手机号码')).toHaveValue('13700001111')
 
   await field('收货人').fill('林小满妈妈')
-  await showAgain(page)
+  await shop.api('PUT', 'member/address/1', { ...await stored(), mobile: '13700002222' }, 1)
   await button(page, '保存').click()
   await expect(page).toHaveURL(/member\/address$/)
-  expect(await stored()).toMatchObject({ name: '林小满妈妈', mobile: '13700001111' })
+  expect(await stored()).toMatchObject({ name: '林小满妈妈', mobile: '13700002222' })
+})
+
+test('an address that another phone has deleted is told as gone, and leads to the others', async ({ page, shop }) => {
+  await page.goto('/app/pages/member/address_edit?id=1')
+  await top(page).getByLabel('收货人').fill('林小满妈妈')
+  await shop.api('DELETE', 'member/address/1', undefined, 1)
+  await button(page, '保存').click()
+  await button(page, '返回列表').click()
+  await expect(page).toHaveURL(/member\/address$/)
 })
 
 test('an order that another phone has deleted can\'t be deleted again and again', async ({ page, shop }) => {

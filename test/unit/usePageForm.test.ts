@@ -68,7 +68,7 @@ beforeEach(async () => {
   await logIn(1)
 })
 
-it('shows itself filled, and from then on only the member changes what stands in it', async () => {
+it('shows itself filled, and drops an answer that comes after a newer one', async () => {
   const answers: ((value: Order) => void)[] = []
   read.mockImplementation(() => new Promise((resolve) => { answers.push(resolve) }))
   const { form, fire, type } = await open()
@@ -80,30 +80,51 @@ it('shows itself filled, and from then on only the member changes what stands in
 
   await type('颜色不对')
   answers[0]!({ goods: '猫抓板', most: 9 })
-  fire('onShow')
   await settle()
-  expect([form.entries.reason, form.value, read.mock.calls.length]).toEqual(['颜色不对', order, 2])
+  expect([form.entries.reason, form.value]).toEqual(['颜色不对', order])
 })
 
-it('shows what another phone has changed since, as long as nobody has touched it here', async () => {
-  const { form, fire, type } = await open()
-  const comeBack = (found: Promise<Order>) => {
-    read.mockReturnValueOnce(found)
+it('follows what another phone changes, but for what the member has changed here', async () => {
+  const fill = ({ goods }: Order) => ({ reason: `${goods}不合适`, pictures: [`${goods}.jpg`] })
+  const { form, fire, type } = await open({ fill })
+  const change = (goods: string) => read.mockResolvedValue({ goods, most: 9 })
+  const comeBack = () => {
     fire('onHide')
     fire('onShow')
     return settle()
   }
-  await comeBack(Promise.resolve({ goods: '猫抓板', most: 9 }))
-  expect([form.entries.reason, form.value?.most, form.changed]).toEqual(['猫抓板不合适', 9, false])
+  change('猫抓板')
+  await comeBack()
+  expect([form.entries, form.value?.most, form.changed]).toEqual([{ reason: '猫抓板不合适', pictures: ['猫抓板.jpg'] }, 9, false])
 
-  let answer = (_: Order) => {}
-  await comeBack(new Promise((resolve) => { answer = resolve }))
   await type('颜色不对')
-  answer(order)
-  await settle()
-  expect([form.entries.reason, form.value?.most]).toEqual(['颜色不对', 9])
-  await comeBack(Promise.resolve(order))
-  expect([form.entries.reason, read.mock.calls.length]).toEqual(['颜色不对', 3])
+  change('猫窝')
+  await comeBack()
+  expect([form.entries, form.changed]).toEqual([{ reason: '颜色不对', pictures: ['猫窝.jpg'] }, true])
+
+  // The page was in sight all the time.
+  change('猫砂盆')
+  await form.submit()
+  expect(send.mock.calls[0]!.slice(0, 2)).toEqual([{ reason: '颜色不对', pictures: ['猫砂盆.jpg'] }, { goods: '猫砂盆', most: 9 }])
+})
+
+it('keeps fields together that only make sense so', async () => {
+  const { form, type } = await open({ fill: ({ goods }) => ({ reason: goods, pictures: [`${goods}.jpg`] }), together: ['reason', 'pictures'] })
+  await type('颜色不对')
+  read.mockResolvedValue({ goods: '猫窝', most: 9 })
+  await form.submit()
+  expect(send.mock.calls[0]![0]).toEqual({ reason: '颜色不对', pictures: ['剑麻猫爬架.jpg'] })
+})
+
+it.each([
+  ['what was deleted elsewhere', null],
+  ['what can\'t be read again', lost],
+])('sends nothing over %s', async (_, answer) => {
+  const { form, type } = await open()
+  await type('颜色不对')
+  read.mockImplementation(async () => { if (answer) throw answer; return null })
+  await form.submit()
+  expect([send.mock.calls.length, form.busy, !!form.value]).toEqual([0, false, !!answer])
 })
 
 it('waits for pictures on their way, names what is missing, and sends once, without blanks', async () => {

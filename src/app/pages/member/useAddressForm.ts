@@ -7,6 +7,7 @@ import type { AreaSelection } from '@/hooks/useAreaSelect'
 import { useLocation } from '@/hooks/useLocation'
 import { addressText } from '@/kits/order/address'
 import { usePageForm } from '@/hooks/usePageForm'
+import { addressLines } from '@/kits/order/address'
 import { translate } from '@/locale'
 import { useSystemStore } from '@/stores/system'
 import { createBusy, createTicket } from '@/utils/async'
@@ -71,8 +72,9 @@ export function useAddressForm() {
     entries: newAddress(),
     read: async ({ id }) => (id ? (await getAddress(id)).data : {}),
     missing: { url: LIST, title: translate('addressMissing') },
-    // The server names the regions of some only; `area` comes with the first reading.
-    fill: stored => ({ ...(areaIdOf(stored) === areaIdOf(entries) && { area: entries.area }), ...stored, ...copy }),
+    // The server names the regions of some only: until they are looked up, the whole address tells.
+    fill: stored => ({ area: (areaIdOf(stored) === areaIdOf(entries) && entries.area) || addressLines(stored).region, ...stored, ...copy }),
+    together: ['province_id', 'city_id', 'district_id', 'lat', 'lng', 'address', 'address_name', 'full_address', 'area'],
     check(address) {
       const fault = Object.values(addressFaults(address)).find(Boolean) || (missesPoint(address, query.isSelectMap ?? '') && 'pointMissing')
       return fault ? translate(fault) : undefined

@@ -64,6 +64,7 @@ export function usePetForm() {
       return null
     },
     fill: ({ pet }) => (pet ? petFormOf(pet) : {}),
+    together: ['species', 'breedCode', 'breedDisplayName', 'breedId', 'breedStatus'],
     check(pet) {
       errors.value = checkPetForm(pet)
       return Object.values(errors.value)[0]
