@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, playAnswer, signIn, test } from './support/app'
+import { expect, placeOf, playAnswer, signIn, test } from './support/app'
 
 const chat = '/addon/pet_ai/pages/ai-chat/index'
 const box = (page: Page) => page.locator('textarea')
@@ -163,6 +163,28 @@ test('a long answer shows its start, an urgent one its warning too, also one tha
   await page.goBack()
   await expect(page.getByText('建议立即线下就医').last()).toBeInViewport()
   await expect(page.getByText('豆豆还在吐')).not.toBeInViewport()
+})
+
+test('who reads further up stays there when the answer comes; the next question shows again', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto(chat)
+  await page.getByRole('button', { name: '打开对话历史' }).click()
+  await page.getByText('训练豆豆不扑人').click()
+  await expect(page.getByText('第48天的练习')).toBeInViewport()
+
+  const comes = await playAnswer(page, 'pet/ai/conversation/*/message', 'late')
+  await ask(page, '豆豆吐了两次，要紧吗？')
+  await expect(page.getByText('正在生成中')).toBeInViewport()
+  const read = page.getByText('第46天，')
+  await read.scrollIntoViewIfNeeded()
+  const before = await placeOf(read)
+  await comes()
+  await expect(page.getByText('先看这三点')).toBeAttached()
+  expect(await placeOf(read)).toEqual(before)
+
+  await shop.trouble({ path: 'pet/ai/conversation/*/message', code: 0, msg: '小管家正忙' })
+  await ask(page, '豆豆还在吐')
+  await expect(page.getByRole('button', { name: '重新生成' })).toBeInViewport()
 })
 
 test('a login that ended meanwhile costs no question', async ({ page, shop, loginAs }) => {
