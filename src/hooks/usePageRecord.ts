@@ -3,7 +3,7 @@ import { computed, nextTick, reactive, ref, shallowRef, watch, type WatchSource 
 import { createTicket } from '@/utils/async'
 import { getToken, type LoadQuery, markPage } from '@/routing/currentPage'
 import { isStale, toastRedirect } from '@/routing/navigation'
-import { isRefusal, refusalText, type ApiResponse, type RequestOptions } from '@/utils/request'
+import { isRefusal, refusals, refusalText, type ApiResponse, type RequestOptions } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { settleSeen } from './doubt'
 import { registerRead, type ReadState } from './pageReads'
@@ -47,6 +47,9 @@ const isDenied = (failure: unknown) => [0, 400].includes((failure as ApiResponse
 
 /** A busy server refuses, too: only its words tell that there is no such record any more. */
 const isGone = (failure: unknown) => isDenied(failure) && /不存在|已[^，。]{0,3}(删除|失效)|找不到|未找到|not (exist|found)|no longer/i.test(refusalText(failure))
+
+/** Time for a page to read by itself what has become of a refused change. */
+const OWN_READ_MS = 50
 
 /** One part of several that are read together: refused, it is missing, and the rest shows. */
 export const unlessRefused = <Value>(request: Promise<ApiResponse<Value>>): Promise<Value | null> =>
@@ -120,6 +123,17 @@ export function usePageRecord<Value extends object>(
     state.value = 'told'
     if (!found && missing && isOnTop()) toastRedirect({ url: missing.url, title: (!hasId && missing.noId) || missing.title })
   }
+
+  /** Another phone may have changed it, or ended it, and what is offered here would be refused again and again. */
+  async function lookAfterRefusal() {
+    if (!value.value || !shown.value || state.value === 'waiting') return
+    const isLatest = reads.take()
+    const found = await read(query, { silentFailure: true }).catch(failure => (isGone(failure) ? null : undefined))
+    if (!isLatest() || found === undefined) return
+    if (!found) return load()
+    if (!isKept()) put(found)
+  }
+  if (isNamed) watch(refusals, () => setTimeout(lookAfterRefusal, OWN_READ_MS))
 
   registerRead(() => state.value === 'failed', load, () => !value.value && state.value === 'failed' && isUnanswered.value)
 

@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { translate } from '@/locale'
 import { TIMED_OUT } from '@/platform/call'
 import { consent, lacksConsent } from '@/platform/consent'
@@ -71,6 +72,9 @@ export type Identity = RequestLogin | null
 const { APP_BASE_URL, APP_BASE_HOST, REQUEST_HEADER_TOKEN_KEY, REQUEST_HEADER_CHANNEL_KEY } = appEnv
 /** Time to read a message. */
 const READ_MS = 2000
+
+/** How often the server has refused what a member wanted done. What they did it to may not be what their page shows any more. */
+export const refusals = ref(0)
 
 export class ApiClient {
   readonly baseUrl = readBaseUrl()
@@ -155,6 +159,7 @@ export class ApiClient {
             this.handleRequestFail({ errMsg: 'request:ok', data: body }, write, failureText)
           } else if (reply?.code === 0 || reply?.code === 400) {
             if (showErrorMessage) app.message(reply.msg || failureText || '')
+            if (write) refusals.value++
           } else if (!authToken) {
             this.handleAuthError(reply?.code, identity, askLogin)
           }

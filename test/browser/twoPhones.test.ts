@@ -36,3 +36,23 @@ test('an order that another phone has deleted can\'t be deleted again and again'
   await expect(button(page, '返回列表')).toBeVisible()
   await expect(button(page, '删除订单')).toHaveCount(0)
 })
+
+test('a post that another phone has deleted can\'t be liked, and leads home', async ({ page, shop }) => {
+  await page.goto('/addon/sow_community/pages/image/detail?content_id=2')
+  await expect(button(page, /^赞\(/)).toBeVisible()
+  const { member_id } = await shop.api<{ member_id: number }>('GET', 'sow_community/content/2')
+  await shop.api('DELETE', 'sow_community/content/2', undefined, member_id)
+  await button(page, /^赞\(/).click()
+  await expect(page.getByText('找不到该内容')).toBeVisible()
+  await expect(page).toHaveURL(/\/$/)
+})
+
+test('an address that another phone has deleted can\'t be saved again and again: its form leads to the others', async ({ page, shop }) => {
+  await page.goto('/app/pages/member/address_edit?id=3')
+  await top(page).getByLabel('收货人').fill('林爸爸')
+  await shop.api('DELETE', 'member/address/3', undefined, 1)
+  await button(page, '保存').click()
+  await button(page, '返回列表').click()
+  await expect(top(page).getByText('林小满（公司）')).toBeVisible()
+  await expect(top(page).getByText('林建国')).toHaveCount(0)
+})

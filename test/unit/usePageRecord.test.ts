@@ -5,7 +5,7 @@ import { type PageRecordOptions, usePageRecord } from '@/hooks/usePageRecord'
 import { leaveErrands, whileAway } from '@/platform/away'
 import { useMemberStore } from '@/stores/member'
 import { goToPage } from '@/routing/navigation'
-import type { ApiResponse } from '@/utils/request'
+import { type ApiResponse, refusals } from '@/utils/request'
 import { openPage } from './support/framework'
 import { phone } from './support/phone'
 
@@ -93,6 +93,32 @@ it.each([
   void page.load()
   await answer('年糕')
   expect(told()).toBe('年糕')
+})
+
+/** Another request of the page is refused, and the record looked at after that. */
+async function refuse(read: ReturnType<typeof open>['read']) {
+  const before = read.mock.calls.length
+  refusals.value++
+  await vi.waitFor(() => expect(read).toHaveBeenCalledTimes(before + 1))
+}
+
+it('after a refusal shows what has become of it; what the member works on stays, unless it is gone', async () => {
+  let isTouched = false
+  const { page, read, answer, told } = open({ id: 'id', once: () => isTouched }, { id: '7' })
+  await answer('豆豆')
+  await refuse(read)
+  await answer('年糕')
+  expect([told(), page.fresh]).toEqual(['年糕', true])
+  isTouched = true
+  for (const found of ['汤圆', new Error('offline'), { code: 0, msg: '系统繁忙' }]) {
+    await refuse(read)
+    await answer(found)
+    expect(told()).toBe('年糕')
+  }
+  await refuse(read)
+  await answer({ code: 0, msg: '地址不存在' })
+  await answer({ code: 0, msg: '地址不存在' })
+  expect([told(), page.refusal]).toEqual(['failed', '地址不存在'])
 })
 
 it('asks for another try only while there is nothing to show', async () => {

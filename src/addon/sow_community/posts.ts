@@ -46,32 +46,41 @@ async function markAsMember(name: string, on: boolean, ways: MarkWays, back?: Lo
 
 export const commentCount = (post: CommunityPost) => (post.community_comments_status ? post.comment_num : 0)
 
-export function toggleLike(post: CommunityPost, back?: LoginBackTarget) {
-  void markAsMember(`like:${post.content_id}`, !post.is_like, {
-    show: on => showLike(post, on),
-    send: on => likeContent(post.content_id, on),
-  }, back)
+/** Something about it was refused: one that another phone has deleted leaves every list. */
+export async function lookFor({ content_id }: CommunityPost) {
+  if (!(await getContentDetail(content_id, { silentFailure: true }).catch(() => true))) deletedPosts.add(content_id)
 }
 
-export function toggleCommentLike(comment: CommunityComment, back?: LoginBackTarget) {
-  void markAsMember(`comment:${comment.comment_id}`, !comment.is_like, {
+/** True once it is so. */
+export const toggleLike = (post: CommunityPost, back?: LoginBackTarget): Promise<boolean> =>
+  markAsMember(`like:${post.content_id}`, !post.is_like, {
+    show: on => showLike(post, on),
+    send: on => likeContent(post.content_id, on).catch((failure) => {
+      if (isRefusal(failure)) void lookFor(post)
+      throw failure
+    }),
+  }, back)
+
+export const toggleCommentLike = (comment: CommunityComment, back?: LoginBackTarget): Promise<boolean> =>
+  markAsMember(`comment:${comment.comment_id}`, !comment.is_like, {
     show: on => showLike(comment, on),
     send: on => likeComment(comment.comment_id, on),
   }, back)
-}
 
 /** Follows a member or ends that; every page that shows them or their posts shows it, too. True once it is so. */
 export const setFollow = (id: number, on: boolean, back?: LoginBackTarget): Promise<boolean> =>
   markAsMember(`follow:${id}`, on, { show: on => showFollow(id, on), send: on => followMember(id, on) }, back)
 
 /** Deletes a member's own post and leads to their home, unless they have gone elsewhere meanwhile. */
-export async function deletePost({ content_id, member_id }: CommunityPost) {
+export async function deletePost(post: CommunityPost) {
+  const { content_id, member_id } = post
   const isOnTop = markPage()
   try {
     await deleteContent(content_id)
   } catch (failure) {
     // Without an answer it may have gone all the same. The request client has told the member of the rest.
-    if (isRefusal(failure) || await getContentDetail(content_id).catch(() => true)) return
+    if (isRefusal(failure)) return lookFor(post)
+    if (await getContentDetail(content_id).catch(() => true)) return
     if (isOnTop()) showToast(translate('write.found'))
   }
   deletedPosts.add(content_id)

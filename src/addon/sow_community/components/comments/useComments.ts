@@ -9,7 +9,7 @@ import type { LoginBackTarget } from '@/routing/loginBack'
 import { isRefusal, UNSENT } from '@/utils/request'
 import { askConfirm, showToast } from '@/utils/toast'
 import { addComment, type CommunityComment, type CommunityPost, deleteComment, getCommentList, getContentDetail } from '../../api'
-import { hasMember, toggleCommentLike } from '../../posts'
+import { hasMember, lookFor, toggleCommentLike } from '../../posts'
 import { deletedComments } from '../../records'
 
 export interface CommentsOptions {
@@ -109,6 +109,7 @@ export function useComments(post: () => CommunityPost | undefined, { hint, quest
       reply_member_id: under ? to!.member_id : 0,
       level: under ? to!.level : 0,
     })
+    if (outcome.end === 'refused') return lookAgain(about)
     if (outcome.end !== 'done') return
     if (text.value.trim() === words) {
       text.value = ''
@@ -132,6 +133,16 @@ export function useComments(post: () => CommunityPost | undefined, { hint, quest
     parent.reply_num++
   }
 
+  /** After a refusal: the comment, or the whole post, may have been deleted on another phone. Nobody answers a comment that isn't there. */
+  async function lookAgain(about: CommunityPost) {
+    await Promise.all([reload(), lookFor(about)])
+    if (target.value && !target.value.parent_comment_id && list.foot !== 'failed' && !commentOf(target.value.comment_id)) target.value = undefined
+  }
+
+  async function like(comment: CommunityComment) {
+    if (!(await toggleCommentLike(comment, back?.()))) void reload()
+  }
+
   /** Leaves the reply that came with the comment. */
   function fold(comment: CommunityComment) {
     const first = comment.child_list.filter(({ comment_id }) => comment_id === comment.first_comment_id)
@@ -145,8 +156,9 @@ export function useComments(post: () => CommunityPost | undefined, { hint, quest
     try {
       await deleteComment(comment.comment_id)
     } catch (failure) {
+      if (isRefusal(failure)) return lookAgain(about)
       // Without an answer it may have gone all the same.
-      if (failure !== UNSENT && !isRefusal(failure)) await Promise.all([reload(), getContentDetail(about.content_id).catch(() => {})])
+      if (failure !== UNSENT) await Promise.all([reload(), getContentDetail(about.content_id).catch(() => {})])
       return
     }
     deletedComments.add(comment.comment_id)
@@ -159,7 +171,6 @@ export function useComments(post: () => CommunityPost | undefined, { hint, quest
 
   return reactive({
     hint, limit, rows, list, restart, text, target, writing, focused, sending,
-    write, leave, send, remove, fold, isOwn,
-    like: (comment: CommunityComment) => toggleCommentLike(comment, back?.()),
+    write, leave, send, remove, fold, isOwn, like,
   })
 }
