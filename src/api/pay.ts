@@ -35,7 +35,7 @@ export async function getPayInfo(
   params: { scene?: string; weapp_bridge?: 1 } = {},
   options?: RequestOptions,
 ): Promise<PayInfo | null> {
-  const { data } = await apiClient.get(path`pay/info/${tradeType}/${tradeId}`, params, { asksLogin: true, ...options })
+  const { data } = await apiClient.get(path`pay/info/${tradeType}/${tradeId}`, params, { asked: true, ...options })
   const info = readJson<Partial<PayInfo>>(data, {})
   if (!Object.keys(info).length) return null
   return {

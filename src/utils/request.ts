@@ -58,8 +58,11 @@ export interface RequestOptions {
   failureText?: string
   /** Whether the request changes something that can't simply be asked for again; by default all but GET do. */
   write?: boolean
-  /** Whether a member whose login has ended there is led to the login; by default for all but GET. */
-  asksLogin?: boolean
+  /**
+   * Somebody waits for it after a tap: they read of every failure, a time-out included, and are led to the
+   * login if theirs has ended. By default for all but GET.
+   */
+  asked?: boolean
   /** For what somebody reads who hasn't agreed to the terms yet. */
   beforeConsent?: boolean
   /** Uploads only. */
@@ -118,7 +121,7 @@ export class ApiClient {
    */
   request<T>(method: Method, path: ApiPath, data: object = {}, options: RequestOptions = {}): Promise<ApiResponse<T>> {
     if (lacksConsent.value && !options.beforeConsent) return consent().then(() => this.request(method, path, data, options))
-    const { authToken, login = app.login(), silentFailure, timeout, showErrorMessage = true, showSuccessMessage, failureText, write = method !== 'GET', asksLogin = method !== 'GET' } = options
+    const { authToken, login = app.login(), silentFailure, timeout, showErrorMessage = true, showSuccessMessage, failureText, write = method !== 'GET', asked = method !== 'GET' } = options
     if (!login.holds()) return Promise.reject(LOGIN_OVER)
     const header = this.requestInterceptors(authToken || login.token)
     const identity = this.captureIdentity(header, authToken)
@@ -127,7 +130,8 @@ export class ApiClient {
     const tellTime = askTime()
     /** Done for somebody who is gone, or has asked for something else since. */
     const isForNobody = () => !!options.login && method !== 'GET' && !login.holds()
-    const askLogin = asksLogin ? app.loginAsker() : undefined
+    const askLogin = asked ? app.loginAsker() : undefined
+    const unexplained = asked && showErrorMessage ? translate('requestFail') : ''
     const wasOffline = (write || method !== 'GET') && isOffline()
 
     return new Promise((resolve, reject) => {
@@ -156,7 +160,7 @@ export class ApiClient {
           reject(reply ?? body)
           if (silentFailure) return
           if (!isRefusal(reply)) {
-            this.handleRequestFail({ errMsg: 'request:ok', data: body }, write, failureText)
+            this.handleRequestFail({ errMsg: 'request:ok', data: body }, write, failureText, unexplained)
           } else if (reply?.code === 0 || reply?.code === 400) {
             if (showErrorMessage) app.message(reply.msg || failureText || '')
             if (write) refusals.value++
@@ -169,7 +173,7 @@ export class ApiClient {
           // Only where the network was away all the time.
           const told = wasOffline && isOffline() ? UNSENT : failure
           reject(told)
-          if (!silentFailure) this.handleRequestFail(told, write, failureText)
+          if (!silentFailure) this.handleRequestFail(told, write, failureText, unexplained)
         },
       }
       const ask = () => uni.request(question)
@@ -224,14 +228,14 @@ export class ApiClient {
   }
 
   /**
-   * Tells about a server that can't be reached or isn't ours; a time-out stays quiet. After a write the member reads
+   * Tells about a server that can't be reached or isn't ours; any other failure by `unexplained`, if at all. After a write the member reads
    * instead that it may be done, or was never sent; the list that is read anew because of that doesn't take the words away.
    */
-  handleRequestFail(failure: { errMsg?: string; data?: unknown }, write = false, failureText?: string) {
+  handleRequestFail(failure: { errMsg?: string; data?: unknown }, write = false, failureText?: string, unexplained = '') {
     const { errMsg = '', data } = failure
     const reason = transportFailure(errMsg, data)
     const unsent = failure === UNSENT && translate('offline')
-    const text = failureText ?? (unsent || (reason && this.serverName() + translate(reason)))
+    const text = failureText ?? (unsent || (reason ? this.serverName() + translate(reason) : unexplained))
     if (write && reason !== 'notInDomainList') {
       this.writeToldAt = Date.now()
       app.message(unsent || translate('maybeDone'))

@@ -95,6 +95,7 @@ describe('a reply', () => {
     expect(phone.toasts()).toEqual(['https://api.test/api/请求失败，请稍后重试'])
   })
 
+  const unexplained = ['请求失败，请稍后重试']
   const maybeDone = ['没有收到结果，可能已经成功，请先核对']
   it.each<['GET' | 'POST', object, RequestOptions, unknown[]]>([
     ['POST', { text: '<h1>502</h1>', status: 502 }, {}, maybeDone],
@@ -104,7 +105,10 @@ describe('a reply', () => {
     ['GET', { late: 60 }, { timeout: 10, write: true }, maybeDone],
     ['POST', { noAnswer: true }, { failureText: '申请失败' }, maybeDone],
     ['POST', { code: 0, msg: '库存不足' }, {}, ['库存不足']],
-    ['POST', { noAnswer: true }, { write: false }, ['请求失败，请稍后重试']],
+    ['POST', { noAnswer: true }, { write: false }, unexplained],
+    ['POST', { code: 500, msg: 'Server Error' }, { write: false }, unexplained],
+    ['POST', { code: 500, msg: 'Server Error' }, { write: false, showErrorMessage: false }, []],
+    ['GET', { late: 60 }, { timeout: 10, asked: true }, unexplained],
     ['POST', { noAnswer: true }, { silentFailure: true }, []],
   ])('to a %s that is %j (%j) tells %j', async (method, trouble, options, toasts) => {
     shop.trouble({ path: 'goods', ...trouble })

@@ -119,7 +119,7 @@ export const getSeckillDetail = (query: { time_id?: string; sku_id?: string; sec
   apiClient.get<SeckillReply>(path`seckill/goods/detail`, query, options)
 
 /** Refused when so many can't be bought. */
-export const checkSeckillGoods = (goods_id: number, num: number) => apiClient.get(path`seckill/goods/check`, { goods_id, num })
+export const checkSeckillGoods = (goods_id: number, num: number) => apiClient.get(path`seckill/goods/check`, { goods_id, num }, { asked: true })
 
 export const getSeckillBuyers = (place: 'barrage' | 'panel', query: { time_id: Amount; goods_id: number; seckill_id: number; limit: number }) =>
   apiClient.getList<Buyer>(place === 'panel' ? path`seckill/goods/buyer` : path`seckill/goods/barrage`, query)

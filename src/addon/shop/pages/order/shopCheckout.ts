@@ -101,7 +101,7 @@ export function createShopCheckout() {
     calculate: async (order) => {
       position = system.diyAddressInfo
       try {
-        return await apiClient.get<OrderCalculateResult>(path`shop/order_create/calculate`, { ...order, position })
+        return await apiClient.get<OrderCalculateResult>(path`shop/order_create/calculate`, { ...order, position }, { asked: true })
       } catch (failure) {
         if (order.cart_ids && isRefusal(failure)) void leaveGoneCart(order.cart_ids)
         throw failure

@@ -54,8 +54,8 @@ export function createExchangeCheckout() {
     handover: 'orderCreateData',
     defaults: { order_key: '', member_remark: '', discount: {}, invoice: {}, delivery: UNCHOSEN },
     calculate: async (order) => {
-      local ??= (await apiClient.get<LocalDelivery>(path`shop/order_create/local`)).data ?? {}
-      return apiClient.get<PricedExchange>(path`shop/exchange_order/calculate`, order)
+      local ??= (await apiClient.get<LocalDelivery>(path`shop/order_create/local`, {}, { asked: true })).data ?? {}
+      return apiClient.get<PricedExchange>(path`shop/exchange_order/calculate`, order, { asked: true })
     },
     create: order => apiClient.post<CreatedOrder>(path`shop/exchange_order/create`, order),
     goods: () => (checkout.payload.sku_data ?? []).map(({ sku_id }) => sku_id),
