@@ -1,6 +1,7 @@
-import { nextTick, reactive } from 'vue'
+import { inject, nextTick, reactive } from 'vue'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { createForm } from '@/diy/form/form'
+import { getDiyForm } from '@/api/site'
+import { createForm, type Form, formKey } from '@/diy/form/form'
 import { type FormBlockProps, useFormBlock } from '@/diy/form/formBlock'
 import { useDiyForm } from '@/diy/form/useDiyForm'
 import { useUploads } from '@/hooks/useUploads'
@@ -255,26 +256,32 @@ describe('a form\'s own page', () => {
 
   const answers = [['1', '年糕'], ['2', '已接种'], ['3', '2025-06-21']].map(([place, text]) => ({ field_key: `field_2_${place}`, field_value: `"${text}"` }))
 
-  function openForm(form_id = '2', stored = answers.slice(0, 1)) {
-    const opened = openPage(() => {
-      const form = useDiyForm({ storageName: () => 'page', send, sent })
-      form.onLoad(() => form.fill(stored))
-      form.onShow()
-      return form
-    })
+  function openForm(form_id = '2', stored = () => answers.slice(0, 1)) {
+    let form!: Form
+    const opened = openPage(() => useDiyForm({ storageName: () => 'page', stored: async () => stored(), send, sent }), undefined, () => { form = inject(formKey)!.form })
     opened.fire('onLoad', { form_id })
     opened.fire('onShow')
-    return { ...opened, ready: () => vi.waitFor(() => expect(opened.page.getLoading()).toBe(false)) }
+    return {
+      ...opened,
+      ready: () => vi.waitFor(() => expect([opened.page.getLoading(), form.fields.value.length]).toEqual([false, 4])),
+      type: (place: number, text: string) => form.type(form.fields.value[place - 1]!, text),
+      texts: () => form.rows().map(({ field_value }) => field_value && JSON.parse(field_value)),
+    }
   }
 
   beforeEach(() => [send, sent].forEach(mock => mock.mockClear()))
 
-  it('loads once, so that coming back from the camera changes nothing', async () => {
-    const { fire, ready } = openForm()
+  it('shows again with what another phone and the shop have changed, but for what was typed', async () => {
+    let stored = answers
+    const { page, fire, ready, type, texts } = openForm('2', () => stored)
     await ready()
+    type(1, '布丁')
+    const { data: design } = await getDiyForm('2')
+    shop.trouble({ path: 'diy/form', data: { ...design, title: '新表单', value: String(design?.value).replace('"护理须知"', '"护理须知","value":"怕吹风机"') } })
+    stored = [['1', '豆豆'], ['2', '未接种'], ['3', '2025-06-22']].map(([place, text]) => ({ field_key: `field_2_${place}`, field_value: `"${text}"` }))
     fire('onShow')
-    await nextTick()
-    expect(shop.log('diy/form')).toHaveLength(1)
+    await vi.waitFor(() => expect(page.data.title).toBe('新表单'))
+    expect(texts()).toEqual(['布丁', '未接种', '2025-06-22', '怕吹风机'])
   })
 
   it('opens for a guest when the login has ended', async () => {
@@ -285,34 +292,51 @@ describe('a form\'s own page', () => {
   })
 
   it('tells why it can\'t be filled in', async () => {
-    const { page, ready } = openForm('5')
-    await ready()
+    const { page } = openForm('5')
+    await vi.waitFor(() => expect(page.getLoading()).toBe(false))
     expect(page.requestData).toMatchObject({ status: 0, error: [{ title: '活动已结束' }, {}] })
     expect(page.data.value).toEqual([])
   })
 
   it('leads a guest to the login before it sends, and keeps what was filled in', async () => {
-    const { page, ready } = openForm()
+    const { page, ready, type } = openForm()
     await ready()
     await page.submit()
     expect(send).not.toHaveBeenCalled()
-    page.fill(answers)
+    type(2, '已接种')
+    type(3, '2025-06-21')
     await page.submit()
     await vi.waitFor(() => expect(phone.asked('navigateTo')).toHaveLength(1))
     expect(send).not.toHaveBeenCalled()
     expect(phone.storage.has('page:')).toBe(true)
     await logIn(1)
+    await ready()
     await page.submit()
-    expect(send).toHaveBeenCalledWith(expect.objectContaining({ form_id: '2' }), { form_id: '2' })
+    expect(send.mock.lastCall).toMatchObject([{ form_id: '2', formField: [...answers, {}] }, { form_id: '2' }])
     expect([...phone.storage.keys()].filter(key => key.startsWith('page'))).toEqual([])
     await page.submit()
     expect([send, sent].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
   })
 
+  it('is read again before it is sent: nothing of another phone is taken back, and what is missing since is asked for', async () => {
+    await logIn(1)
+    let stored = answers
+    const { page, ready, type, texts } = openForm('2', () => stored)
+    await ready()
+    type(1, '布丁')
+    stored = [{ field_key: 'field_2_3', field_value: '"2025-06-22"' }]
+    await page.submit()
+    expect([send.mock.calls, texts()]).toEqual([[], ['布丁', '', '2025-06-22', '']])
+    type(2, '未接种')
+    await page.submit()
+    expect(send).toHaveBeenCalledTimes(1)
+  })
+
   it('leads to the login when that ends while the form is sent, and goes on with what was filled in', async () => {
     await logIn(1)
-    const { page, ready, close } = openForm('2', answers)
+    const { page, ready, type, close } = openForm('2', () => answers)
     await ready()
+    type(2, '未接种')
     send.mockImplementationOnce(async () => {
       useMemberStore().logout()
       throw { code: 401 }
@@ -321,10 +345,10 @@ describe('a form\'s own page', () => {
     await vi.waitFor(() => expect(phone.asked('navigateTo')).toHaveLength(1))
     close()
 
-    await logIn(1)
-    const again = openForm('2', [{ field_key: 'field_2_1', field_value: '"豆豆"' }])
+    // The server doesn't know the old login any more.
+    await useMemberStore().setToken('member-1-again')
+    const again = openForm('2', () => [{ field_key: 'field_2_1', field_value: '"豆豆"' }, ...answers.slice(1)])
     await again.ready()
-    await again.page.submit()
-    expect(send.mock.lastCall).toMatchObject([{ formField: [...answers, {}] }, {}])
+    expect(again.texts()).toEqual(['豆豆', '未接种', '2025-06-21', ''])
   })
 })

@@ -24,22 +24,34 @@ export function createForm() {
   const { settled, isComplete } = awaitUploads()
   /** Rises when the form begins anew: what its controls remember goes too. */
   const beginning = ref(0)
+  /** What stands in each field as long as nobody has touched it. */
+  let untouched: Record<string, string> = {}
   const listeners: (() => void)[] = []
 
-  /** Takes over the fields among a design's widgets; an embedded form leaves out what only fits a page of its own. */
-  function ask(items: FieldItem[], embedded = false) {
+  /**
+   * Takes over the fields among a design's widgets, with what the server has in them; an embedded form leaves out what only
+   * fits a page of its own. What the member has changed meanwhile stays.
+   */
+  function ask(items: FieldItem[], { embedded = false, stored }: { embedded?: boolean, stored?: StoredField[] } = {}) {
+    const mine = changed().map(({ field_key }) => [field_key, values[field_key]] as const)
     fields.value = items.filter(({ componentName, componentIsShow }) => {
       const type = fieldTypes[componentName]
       return type && componentIsShow !== false && !(embedded && type.pageOnly)
     })
-    reset()
+    reset(stored)
+    for (const [key, value] of mine) {
+      const item = fields.value.find(({ id }) => id === key)
+      if (item) values[key] = stillOffered(item, value)
+    }
   }
 
-  function reset() {
+  function reset(stored: StoredField[] = []) {
     beginning.value++
     wrong.value = undefined
     // A choice that staff have taken away since is nobody's answer.
     for (const item of fields.value) values[item.id] = stillOffered(item, item.field?.value)
+    fill(stored)
+    untouched = Object.fromEntries(rows().map(({ field_key, field_value }) => [field_key, field_value]))
   }
 
   /** Puts stored texts in, each where its field still is; an empty one empties its field. */
@@ -51,6 +63,12 @@ export function createForm() {
       const value = stillOffered(item, readStored(item.componentName, field_value))
       if (value !== undefined || !field_value) values[field_key] = value
     }
+  }
+
+  /** Puts in what `changed` gave before; all else is as at the beginning. */
+  function restore(mine: StoredField[]) {
+    const texts = { ...untouched, ...Object.fromEntries(mine.map(({ field_key, field_value }) => [field_key, field_value])) }
+    fill(Object.entries(texts).map(([field_key, field_value]) => ({ field_key, field_value })))
   }
 
   function type(item: FieldItem, value: unknown) {
@@ -87,6 +105,7 @@ export function createForm() {
     field_unique: isOn(item.field?.unique),
     privacy_protection: isOn(item.field?.privacyProtection),
   }))
+  const changed = () => rows().filter(({ field_key, field_value }) => field_value !== untouched[field_key])
 
   return {
     id,
@@ -96,10 +115,11 @@ export function createForm() {
     wrong: computed(() => wrong.value),
     ask,
     reset,
-    fill,
+    restore,
     type,
     check,
     rows,
+    changed,
     onTyped: (tell: () => void) => { listeners.push(tell) },
   }
 }

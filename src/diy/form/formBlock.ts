@@ -48,7 +48,7 @@ export function useFormBlock(props: FormBlockProps, prepare: () => Promise<unkno
       const [{ data: design }] = await Promise.all([singleFlight(`diy/form/${id}`, () => getDiyForm(id)), prepare()])
       if (!isLatest()) return
       const isThere = !!design && isOffered(design)
-      form.ask(isThere ? readDesign(design).value : [], true)
+      form.ask(isThere ? readDesign(design).value : [], { embedded: true })
       entries.restore()
       state.value = isThere ? 'ready' : 'none'
     } catch {

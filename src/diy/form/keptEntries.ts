@@ -6,7 +6,7 @@ import { typedRecord } from '@/utils/memberRecord'
 import type { Form, StoredField } from './form'
 
 /**
- * Keeps what is typed into a form on the phone, under a name that the page gives. `gone` runs when a login has ended and
+ * Keeps what the member changes in a form on the phone, under a name that the page gives. `gone` runs when a login has ended and
  * taken entries with it.
  */
 export function keepEntries(form: Form, name: () => string | undefined, gone = () => {}) {
@@ -25,7 +25,7 @@ export function keepEntries(form: Form, name: () => string | undefined, gone = (
   const toStore = (rows: StoredField[]) => ({ formField: rows.map(({ field_key, field_value }) => ({ field_key, field_value })) })
 
   function save() {
-    if (entries !== 'none') place()?.write(toStore(form.rows()))
+    if (entries !== 'none') place()?.write(toStore(form.changed()))
   }
 
   function keep(as: 'kept' | 'typed') {
@@ -39,7 +39,7 @@ export function keepEntries(form: Form, name: () => string | undefined, gone = (
   function find(): boolean {
     const kept = readKept()
     if (!kept) return false
-    form.fill(kept)
+    form.restore(kept)
     keep('kept')
     return true
   }
@@ -76,8 +76,8 @@ export function keepEntries(form: Form, name: () => string | undefined, gone = (
     /** They have served. What was written since, on another page, stays. */
     clear(served: StoredField[] = form.rows()) {
       entries = 'none'
-      const kept = place()
-      if (JSON.stringify(kept?.read()) === JSON.stringify(toStore(served))) kept?.remove()
+      const isServed = (row: StoredField) => served.some(({ field_key, field_value }) => field_key === row.field_key && field_value === row.field_value)
+      if (readKept()?.every(isServed)) place()?.remove()
     },
   }
 }
