@@ -1,4 +1,6 @@
-import { watch } from 'vue'
+import { computed, ref, watch } from 'vue'
+import { serverNow } from '@/utils/clock'
+import { useCountDown } from './useCountDown'
 import { usePageShown } from './usePageShown'
 
 const PAUSE_MS = 3000
@@ -17,4 +19,17 @@ export function rereadWhile(isUnsettled: () => boolean, read: () => Promise<unkn
       clearTimeout(timer)
     })
   }, { immediate: true })
+}
+
+/** Rows that stay as they are until their moment, in milliseconds of the shop's time. Once that has passed they are read again, until the shop tells how they ended. */
+export function rereadEnded<Row>(rows: () => Row[], until: (row: Row) => number | undefined, reread: (row: Row) => Promise<unknown>) {
+  const passed = ref(0)
+  const ends = computed(() => {
+    void passed.value
+    const now = serverNow()
+    const moments = rows().map(row => ({ row, end: until(row) ?? Infinity }))
+    return { over: moments.find(({ end }) => end <= now)?.row, next: Math.min(...moments.flatMap(({ end }) => (end > now ? end : []))) }
+  })
+  useCountDown(() => (ends.value.next < Infinity ? ends.value.next : undefined), () => { passed.value++ })
+  rereadWhile(() => !!ends.value.over, async () => ends.value.over && reread(ends.value.over))
 }

@@ -1,11 +1,13 @@
 import { onPageScroll, onReachBottom } from '@dcloudio/uni-app'
-import { computed, getCurrentInstance, onMounted, reactive, ref, shallowRef, watch, type WatchSource } from 'vue'
+import { computed, getCurrentInstance, nextTick, onMounted, reactive, ref, shallowRef, watch, type WatchSource } from 'vue'
 import { createTicket } from '@/utils/async'
+import { FRESH_MS, serverNow } from '@/utils/clock'
 import { getToken } from '@/routing/currentPage'
 import { leadOf } from '@/routing/navigation'
 import { refusalText, type ApiResponse, type Paged, type PageQuery } from '@/utils/request'
 import { settleSeen } from './doubt'
 import { registerRead } from './pageReads'
+import { reloadOnShow } from './reloadOnShow'
 import { createPagedList, usePagedList, type ListPageRequest, type ListState } from './usePagedList'
 
 /** A page of rows in the page's own words, where the reply has another shape. */
@@ -119,6 +121,8 @@ export function usePagedRows<Row>(
   paging?.pagedListInit(control)
 
   let started = false
+  /** When its first page was asked for last. */
+  let askedAt = 0
 
   function restart() {
     if (rows.value.length) paging?.toStart()
@@ -131,6 +135,7 @@ export function usePagedRows<Row>(
   /** Reads the rows again from page 1 on, and is done when as many have come; until then they stay. The one that the member has just looked at doesn't wait for that. */
   function reload() {
     started = true
+    askedAt = serverNow()
     refreshes.take()
     control.reload()
     const opened = rows.value.length > limit ? leadOf() : undefined
@@ -140,6 +145,8 @@ export function usePagedRows<Row>(
   }
 
   if (getCurrentInstance()) registerRead(() => control.state.value === 'failed', control.more)
+  // Behind what the page itself does when it shows.
+  if (getCurrentInstance() && !inSheet) reloadOnShow(() => nextTick(() => { if (started && serverNow() - askedAt > FRESH_MS) void reload() }))
 
   const refreshes = createTicket()
 

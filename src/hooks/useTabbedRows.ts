@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { FRESH_MS, serverNow } from '@/utils/clock'
 import type { PageQuery } from '@/utils/request'
 import { usePagedRows, type PagedRowsOptions } from './usePagedRows'
 
@@ -23,13 +24,15 @@ export function useTabbedRows<Tab extends { value: string | number }, Row>(
   const value = ref<Tab['value']>()
   const chosen = computed(() => tabs.value?.find(tab => tab.value === value.value))
 
-  let isOld = true
+  let readAt = 0
+  /** The member has turned to it, and stays there as long as there is such a tab. */
+  let isPicked = false
   const paged = usePagedRows<Row>(async (page) => {
-    if (isOld) {
+    if (!readAt || (page.page === 1 && serverNow() - readAt > FRESH_MS)) {
       const found = await loadTabs()
-      value.value = (start(found) ?? found[0])?.value
+      value.value = ((isPicked && found.find(tab => tab.value === value.value)) || start(found) || found[0])?.value
       tabs.value = found
-      isOld = false
+      readAt = serverNow()
     }
     return chosen.value ? loadRows(chosen.value, page) : { rows: [] }
   }, options)
@@ -42,13 +45,15 @@ export function useTabbedRows<Tab extends { value: string | number }, Row>(
       get: () => value.value,
       set(next) {
         value.value = next
+        isPicked = true
         void paged.restart()
       },
     }),
     chosen,
     /** For tabs that hold for some time only: the next ones, and the first rows of the one that is to be shown now. */
     renew() {
-      isOld = true
+      readAt = 0
+      isPicked = false
       return paged.restart()
     },
   }

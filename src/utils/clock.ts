@@ -9,6 +9,9 @@ const ahead = ref(0)
 /** The shop's time in milliseconds. The phone's own clock may be days off. */
 export const serverNow = () => Date.now() + ahead.value
 
+/** How long prices, stock and offers are shown without asking again. An app can lie in the background for days. */
+export const FRESH_MS = 5 * 60_000
+
 /** Call it as a request goes out, and the result with the headers of its answer. */
 export function askTime() {
   const asked = Date.now()

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { rereadEnded } from '@/hooks/rereadWhile'
 import { useCountDown } from '@/hooks/useCountDown'
+import { usePagedRows } from '@/hooks/usePagedRows'
 import { askTime, serverNow } from '@/utils/clock'
 import { shopDay, shopDayText, shopMoment } from '@/utils/time'
 import { openPage } from './support/framework'
@@ -93,5 +95,44 @@ describe('a count-down', () => {
     expect(covered.over).toHaveBeenCalledOnce()
     expect(covered.page.value.over).toBe(true)
     covered.close()
+  })
+})
+
+describe('a list over which time passes', () => {
+  /** Three rows: one stays as it is for an hour, one for two, one for ever. The shop says how they ended a moment later. */
+  const ends = [1, 2, Infinity].map(hours => NOON + hours * DAY / 24)
+  const SETTLED_MS = 5000
+  const load = vi.fn(async () => ({ rows: ends.map((end, id) => ({ id, until: end + SETTLED_MS <= Date.now() || end === Infinity ? undefined : end })) }))
+  const open = () => openPage(() => {
+    const list = usePagedRows(load, { open: true, id: row => row.id })
+    rereadEnded(() => list.rows.value, row => row.until, list.reread)
+    return list
+  })
+  const running = ({ rows }: ReturnType<typeof open>['page']) => rows.value.filter(row => row.until).map(row => row.id)
+
+  it('reads what has ended again until the shop tells how, and nothing in between', async () => {
+    const { page: list } = open()
+    await vi.advanceTimersByTimeAsync(DAY / 25)
+    expect([running(list), load.mock.calls.length]).toEqual([[0, 1], 1])
+    await vi.advanceTimersByTimeAsync(DAY / 25)
+    expect(running(list)).toEqual([1])
+    const asked = load.mock.calls.length
+    expect(asked).toBeLessThan(5)
+    await vi.advanceTimersByTimeAsync(DAY)
+    expect(running(list)).toEqual([])
+    expect(load.mock.calls.length - asked).toBeLessThan(4)
+  })
+
+  it('is read again when it shows after a while, not after a glance at another page', async () => {
+    const { fire } = open()
+    await vi.advanceTimersByTimeAsync(100)
+    load.mockClear()
+    for (const [away, reads] of [[60_000, 0], [DAY, 1]] as const) {
+      fire('onHide')
+      vi.setSystemTime(Date.now() + away)
+      fire('onShow')
+      await vi.advanceTimersByTimeAsync(100)
+      expect(load).toHaveBeenCalledTimes(reads)
+    }
   })
 })

@@ -38,3 +38,24 @@ it('rows under tabs: a failure of the tabs is the list\'s, and what comes late f
   expect([page.rows.value, page.chosen.value]).toEqual([['of 1'], { value: 1 }])
   expect(loadTabs).toHaveBeenCalledTimes(2)
 })
+
+it('tabs that hold for some time only are read again after a while; the member stays where they have turned to', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  let day = [1, 2, 3]
+  const { page, fire } = openPage(() => useTabbedRows(async () => day.map(value => ({ value })), async ({ value }) => ({ rows: [`of ${value}`] }), { open: true, id: row => row }))
+  await settle()
+  async function comeBack(tabs: number[]) {
+    fire('onHide')
+    day = tabs
+    vi.setSystemTime(Date.now() + 3_600_000)
+    fire('onShow')
+    await settle()
+    return [page.tab.value, page.rows.value]
+  }
+  expect(await comeBack([2, 3])).toEqual([2, ['of 2']])
+  page.tab.value = 3
+  await settle()
+  expect(await comeBack([2, 3, 4])).toEqual([3, ['of 3']])
+  expect(await comeBack([4, 5])).toEqual([4, ['of 4']])
+  vi.useRealTimers()
+})

@@ -57,7 +57,7 @@ export const pintuanOrders = soldOrders<GroupOrder>({
   isReleased: ({ is_single_buy, group_is_success }) => Number(is_single_buy) === 1 || Number(group_is_success) === 1,
   refusal: ({ pintuan_id, group_id, pintuan_snapshot, order_no }) =>
     refusalOfGroup({ pintuan_id, group_id, join_type: pintuan_snapshot?.join_type ?? 'open_group', order_no }),
-  view: order => ({ instead: isGathering(order), ...(isPaidBack(order) && { hint: translate('group.note.failed') }) }),
+  view: order => ({ until: groupOf(order)?.status === 'process' ? groupOf(order)?.ends : undefined, instead: isGathering(order), ...(isPaidBack(order) && { hint: translate('group.note.failed') }) }),
 })
 
 const tones: Record<GroupStatus, OrderView['tone']> = { process: undefined, success: 'due', failed: 'past' }

@@ -6,7 +6,7 @@ import { isStale } from '@/routing/navigation'
 import { useMemberStore } from '@/stores/member'
 import { createTicket } from '@/utils/async'
 import { takeIdentity } from '@/stores/identity'
-import { serverNow } from '@/utils/clock'
+import { FRESH_MS, serverNow } from '@/utils/clock'
 import { isRefusal, type ApiResponse } from '@/utils/request'
 
 export interface WidgetSource<Query, Data> {
@@ -20,9 +20,6 @@ export interface WidgetSource<Query, Data> {
   /** Changes while people look at other pages: every show reads it again. */
   live?: boolean
 }
-
-/** How long prices and stock are shown without asking again. An app can lie in the background for days. */
-const FRESH_MS = 5 * 60_000
 
 /** What the widgets of a design do when their page is shown again. */
 export const refreshes: InjectionKey<Set<() => unknown>> = Symbol('refreshes')

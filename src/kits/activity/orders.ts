@@ -54,6 +54,8 @@ export interface OrderView {
   icon?: string
   /** What the member has to know or do next. */
   hint?: string
+  /** Until when it stays as it is, where its time runs, in milliseconds of the shop's time. */
+  until?: number
   /** It can be paid or closed. */
   unpaid: boolean
   trade: { type: string; id: Amount }

@@ -1,6 +1,7 @@
 import { onLoad } from '@dcloudio/uni-app'
 import { computed, reactive, ref } from 'vue'
 import { reloadOnShow } from '@/hooks/reloadOnShow'
+import { rereadEnded } from '@/hooks/rereadWhile'
 import { usePagedRows } from '@/hooks/usePagedRows'
 import { usePageRecord } from '@/hooks/usePageRecord'
 import { translate } from '@/locale'
@@ -15,10 +16,12 @@ export interface OrderListSource<Order> {
   readOrders: (query: PageQuery & { status: string; words: string }) => Promise<ApiResponse<Paged<Order>>>
   /** What an order is known by. */
   id: (order: Order) => unknown
+  /** Until when an order stays as it is, where its time runs, in milliseconds of the shop's time. */
+  until?: (order: Order) => number | undefined
 }
 
 /** The orders of a member by state and by the name of their goods, fresh whenever the page shows. For `OrderListPage`. */
-export function useOrderList<Order>({ all = '', readTabs, readOrders, id }: OrderListSource<Order>) {
+export function useOrderList<Order>({ all = '', readTabs, readOrders, id, until }: OrderListSource<Order>) {
   const status = ref(all)
   const states = usePageRecord(readTabs, { once: true })
   const typed = ref('')
@@ -31,6 +34,7 @@ export function useOrderList<Order>({ all = '', readTabs, readOrders, id }: Orde
     status.value = (query as LoadQuery | undefined)?.status ?? all
   })
   reloadOnShow(reload)
+  if (until) rereadEnded(() => rows.value, until, reread)
 
   function search() {
     words = typed.value.trim()
