@@ -7,6 +7,7 @@ import { useSystemStore } from '@/stores/system'
 import type { AddressInfo } from '@/stores/system/place'
 import { createTicket } from '@/utils/async'
 import { readJson } from '@/utils/json'
+import { markPage } from '@/routing/currentPage'
 import { goToPage, type PageParam } from '@/routing/navigation'
 import {
   checkLocationPermission,
@@ -107,13 +108,32 @@ export function useLocation(enabled = true) {
     return refresh()
   }
 
-  /** The device's position for something that the member started; asks for leave and explains a refusal. */
-  async function ensure(options: LocateOptions = {}): Promise<LocateResult> {
-    if (!(await ensurePermission('location', options))) return { ok: false }
+  let stopTelling = () => {}
+  onUnload(() => stopTelling())
+
+  /** Tells that the phone looks for itself, which may take half a minute. */
+  async function search() {
+    uni.showLoading({ title: '正在定位...' })
+    stopTelling = () => {
+      stopTelling = () => {}
+      uni.hideLoading()
+    }
     try {
-      const { latitude, longitude } = await readPosition()
-      return { ok: true, latitude, longitude }
+      return await readPosition()
+    } finally {
+      stopTelling()
+    }
+  }
+
+  /** The device's position for something that the member started; asks for leave and explains a refusal. Whoever has left meanwhile is told nothing. */
+  async function ensure(options: LocateOptions = {}): Promise<LocateResult> {
+    const isHere = markPage()
+    if (!(await ensurePermission('location', options)) || !isHere()) return { ok: false }
+    try {
+      const { latitude, longitude } = await search()
+      return isHere() ? { ok: true, latitude, longitude } : { ok: false }
     } catch (failure) {
+      if (!isHere()) return { ok: false }
       if (isLocationServiceOff(failure)) await showLocationServiceModal()
       else if ((await getPermissionStatus('location')) !== 'granted') {
         const shown = await reportPermissionDenied('location', options.deniedContent)

@@ -172,6 +172,21 @@ it('a phone that never answers says so after a while', async () => {
   expect([await asked, phone.toasts()]).toEqual([{ ok: false }, ['没有找到当前位置，请稍后再试']])
 })
 
+it('who leaves while the phone looks for itself is led to no map, and told nothing', async () => {
+  let find = () => {}
+  locateBy(({ success }) => { find = () => success?.({ latitude: 30.274, longitude: 120.155 } as UniApp.GetLocationSuccess) })
+  phone.pages = [{ route: 'app/pages/index/index' }, { route: 'app/pages/member/address_edit' }] as typeof phone.pages
+  const { page, fire } = openPage(() => useLocation())
+  const asked = page.ensure()
+  await settle()
+  expect(phone.asked('showLoading')).toHaveLength(1)
+  phone.pages.pop()
+  fire('onUnload')
+  expect(phone.asked('hideLoading')).toHaveLength(1)
+  find()
+  expect(await asked).toEqual({ ok: false })
+})
+
 it('a phone without a map service finds the nearest store: the shop counts from where Chinese maps put it', async () => {
   await createStoreList()()
   const [{ query }] = shop.log('shop/order_create/store')
