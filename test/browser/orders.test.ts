@@ -60,6 +60,8 @@ test('who comes back from an order far down finds their place again', async ({ p
     await times.last().scrollIntoViewIfNeeded()
   }
   const order = top(page).getByText(data[20]!.create_time)
+  await order.scrollIntoViewIfNeeded()
+  const place = (await order.boundingBox())!.y
   await order.click()
   await expect(page).toHaveURL(/order\/detail/)
   await shop.clearLog()
@@ -68,6 +70,8 @@ test('who comes back from an order far down finds their place again', async ({ p
   await expect.poll(async () => (await shop.log('shop/order')).map(({ query }) => query.page)).toEqual(['1', '3', '2', '3'])
   await expect(times).toHaveCount(29)
   await expect(order).toBeInViewport()
+  // A bit of each row above it would add up, way back by way back.
+  expect((await order.boundingBox())!.y).toBeCloseTo(place, 1)
 })
 
 test('an order is paid from the list and shows as paid on its page', async ({ page }) => {
