@@ -18,11 +18,11 @@ export function readReply<T>(body: unknown): ApiResponse<T> | null {
   return reply as ApiResponse<T>
 }
 
-/** What is on or off, and what names a record. Longer ids than these can't be written as numbers. */
-const COUNTED = /^is_|^id$|_id$/
+/** What is on or off, what names a record, and what is sent again as a number. Longer ids than these can't be written as numbers. */
+const COUNTED = /^(is|show)_|^sub_all$|^id$|_id$|^num$|ladder$/
 const WHOLE = /^(0|[1-9]\d{0,14})$/
-/** Never counted, even where it is written in figures only: somebody may be called 77, and live at 18. */
-const WRITTEN = /(^|_)(mobile|phone|telephone|no|address|password)$|name$/
+/** Never counted, even where it is written in figures only: somebody may be called 77, live at 18, and call a post 520. */
+const WRITTEN = /(^|_)(mobile|phone|telephone|no|number|address|password|title|content|remark)$|name$/
 
 /** The ways in which servers write "none": an empty record may come as an empty list, an empty list as a text. */
 const isNothing = (value: unknown) => value === null || value === '' || (typeof value === 'object' && !Object.keys(value).length)
@@ -31,8 +31,7 @@ const isNothing = (value: unknown) => value === null || value === '' || (typeof 
  * A field that holds nothing is undefined from here on, as one that doesn't come, so that defaults stand in for it; an answer
  * of nothing is null. Pages that a shop has designed come as a text, in which "" stays what it is.
  * Ids and switches come as numbers or as text. They are numbers from here on: they are compared, and the text "0" would count
- * as something. The numbers of phones, orders and accounts are text, and so are names, addresses and
- * passwords: they are cut and checked.
+ * as something. The numbers of phones, orders and accounts are text, and so is what people write: it is cut and checked.
  */
 function makeSure(data: unknown) {
   if (typeof data !== 'object' || data === null) return

@@ -67,15 +67,16 @@ describe('a reply', () => {
     expect((await apiClient.get(path`goods`)).data).toEqual(data)
   })
 
-  it('has phone numbers, names, addresses and passwords as text', async () => {
-    shop.trouble({ path: 'goods', data: { mobile: 13812346207, taker_mobile: 13812346207, is_mobile: 1, nickname: 77, address: 18, password: 582046 } })
-    expect((await apiClient.get(path`goods`)).data).toEqual({ mobile: '13812346207', taker_mobile: '13812346207', is_mobile: 1, nickname: '77', address: '18', password: '582046' })
+  it('has phone numbers, names, passwords and what people write as text', async () => {
+    const row = { mobile: 13812346207, taker_mobile: 13812346207, nickname: 77, address: 18, password: 582046, tax_number: 913301, content_title: 520, comment_content: 666 }
+    shop.trouble({ path: 'goods', data: { ...row, is_mobile: 1 } })
+    expect((await apiClient.get(path`goods`)).data).toEqual({ ...Object.fromEntries(Object.entries(row).map(([name, value]) => [name, String(value)])), is_mobile: 1 })
   })
 
   it('has ids and switches as numbers: "0" would count as on, "12" as another one than 12', async () => {
-    const row = { is_limit: '0', is_gift: false, is_invoice_name: '2号', id: '12', form_id: '0', openid: '7', order_id: '9007199254740993', stock: '0' }
+    const row = { is_limit: '0', show_local_delivery_info: '0', sub_all: '0', is_gift: false, is_invoice_name: '2号', id: '12', form_id: '0', openid: '7', order_id: '9007199254740993', stock: '0' }
     shop.trouble({ path: 'goods', data: [row] })
-    expect((await apiClient.get(path`goods`)).data).toStrictEqual([{ ...row, is_limit: 0, id: 12, form_id: 0 }])
+    expect((await apiClient.get(path`goods`)).data).toStrictEqual([{ ...row, is_limit: 0, show_local_delivery_info: 0, sub_all: 0, id: 12, form_id: 0 }])
   })
 
   it.each([
