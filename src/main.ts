@@ -12,6 +12,8 @@ import { watchBrowserBack } from './platform/browserBack'
 import { prepareStorage } from './platform/browserStorage'
 import { keepFields } from './platform/pageCache'
 import { closeSplash } from './platform/splash'
+import { followOtherTabs } from './platform/tab'
+import { appEnv } from './utils/env'
 // #endif
 // #ifdef APP
 import { keepMessagesWhole } from './platform/pageMessages'
@@ -25,6 +27,7 @@ export function createApp() {
   // #ifdef H5
   prepareStorage()
   keepFields()
+  followOtherTabs(appEnv.REQUEST_STORAGE_TOKEN_KEY)
   watchBrowserBack()
   // #endif
   const app = createSSRApp(App)

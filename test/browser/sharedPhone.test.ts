@@ -43,3 +43,23 @@ test('what is typed before it is known who has logged in is found by its writer 
   await page.goto(editor)
   await expect(words(page)).toHaveValue(long)
 })
+
+test('who logs in as somebody else in one tab is that member in the others, and stays so', async ({ page, context }) => {
+  const name = (tab: Page) => top(tab).getByText(/^(林小满|米米)$/)
+  await page.goto('/app/pages/member/personal')
+  await signIn(page, 'linxia')
+  await expect(name(page)).toHaveText('林小满')
+
+  const other = await context.newPage()
+  await other.goto('/app/pages/setting/index')
+  await page.goto('/app/pages/member/index')
+  await button(other, '退出登录').click()
+  await expect(top(other).getByText('今日好价')).toBeVisible()
+  await other.goto('/app/pages/member/personal')
+  await signIn(other, 'mimi')
+  await expect(name(other)).toHaveText('米米')
+
+  await expect(name(page)).toHaveText('米米')
+  await other.reload()
+  await expect(name(other)).toHaveText('米米')
+})
