@@ -71,7 +71,7 @@ test('goods go back to the shop, and a wrong shipment is corrected', async ({ pa
   await expect(top(page).getByText('待商家收货')).toHaveCount(2)
 })
 
-test('a refused application is changed and waits for the shop again', async ({ page }) => {
+test('a refused application is changed and waits for the shop again', async ({ page, shop }) => {
   await page.goto(detail(3))
   await button(page, '编辑退款信息').click()
   await expect(field(page, '补充描述')).toHaveValue('用了几天觉得结团不好')
@@ -81,6 +81,10 @@ test('a refused application is changed and waits for the shop again', async ({ p
   await expect(top(page).getByText('收到的商品不对')).toBeVisible()
   await page.getByText('协商记录').click()
   await expect(top(page).getByText('买家修改了申请')).toBeVisible()
+  // A refund that is gone may be answered with nothing.
+  await shop.trouble({ path: 'shop/order/refund/202501080003', data: [] })
+  await page.reload()
+  await expect(top(page).getByText('暂无退款信息')).toBeVisible()
 })
 
 test('what was done leads on although its answer was lost, and is done once', async ({ page, shop }) => {
