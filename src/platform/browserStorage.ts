@@ -28,12 +28,36 @@ function createStorage(): Storage {
   }
 }
 
+/** What a full storage doesn't take is remembered until the page goes. What stood there before goes at once: a reload must find no older login. */
+function keepOverflow() {
+  const { getItem, setItem, removeItem } = Storage.prototype
+  const overflow = createStorage()
+  Object.assign(Storage.prototype, {
+    getItem(this: Storage, key: string) {
+      return overflow.getItem(key) ?? getItem.call(this, key)
+    },
+    setItem(this: Storage, key: string, value: string) {
+      overflow.removeItem(key)
+      try {
+        setItem.call(this, key, value)
+      } catch {
+        removeItem.call(this, key)
+        overflow.setItem(key, value)
+      }
+    },
+    removeItem(this: Storage, key: string) {
+      overflow.removeItem(key)
+      removeItem.call(this, key)
+    },
+  })
+}
+
 /**
  * For a browser's start. Where the browser keeps nothing for the app, it remembers until it is closed. In a foreign page,
  * too: that could lay its own pictures over the buttons, so nobody is logged in there. What the browser keeps of a login
  * isn't seen, and what is kept there goes with the frame.
  */
 export function prepareStorage() {
-  if (!isBlocked() && !inForeignFrame()) return
+  if (!isBlocked() && !inForeignFrame()) return keepOverflow()
   for (const name of ['localStorage', 'sessionStorage']) Object.defineProperty(window, name, { value: createStorage() })
 }

@@ -114,19 +114,27 @@ test('fields still show what the app holds when another site led back', async ({
   await expect(search).toHaveValue('猫')
 })
 
-test('who blocks all cookies can log in and buy', async ({ page }) => {
-  await page.addInitScript(() => {
+const noStorage = {
+  'with all cookies blocked': () => {
     const get = () => { throw new DOMException('', 'SecurityError') }
     for (const name of ['localStorage', 'sessionStorage']) Object.defineProperty(window, name, { get, configurable: true })
     Object.defineProperty(navigator, 'cookieEnabled', { value: false })
+  },
+  'with a full storage': () => {
+    Storage.prototype.setItem = () => { throw new DOMException('', 'QuotaExceededError') }
+  },
+}
+for (const [state, prepare] of Object.entries(noStorage)) {
+  test(`one can log in and buy ${state}`, async ({ page }) => {
+    await page.addInitScript(prepare)
+    await page.goto('/addon/shop/pages/goods/detail?goods_id=10')
+    const buy = async () => {
+      await button(page, '立即购买').click()
+      await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+    }
+    await buy()
+    await signIn(page, 'linxia')
+    await buy()
+    await expect(button(page, '提交订单')).toBeVisible()
   })
-  await page.goto('/addon/shop/pages/goods/detail?goods_id=10')
-  const buy = async () => {
-    await button(page, '立即购买').click()
-    await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
-  }
-  await buy()
-  await signIn(page, 'linxia')
-  await buy()
-  await expect(button(page, '提交订单')).toBeVisible()
-})
+}
