@@ -132,6 +132,8 @@ const writes: Record<string, Write> = {
   },
   'an invoice': {
     url: '/?order_ids=[7]',
+    // What the page asks for its sum is sent, too.
+    path: 'shop/order/invoice/apply',
     page: screen(() => import('@/addon/shop/pages/invoice/InvoiceFormPage.vue?script.ts')),
     send: ({ page }) => page.submit(Object.assign(page.entries, { header_name: '林小满' })),
   },
