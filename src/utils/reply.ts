@@ -14,7 +14,7 @@ export function readReply<T>(body: unknown): ApiResponse<T> | null {
   if (typeof body !== 'object' || body === null || Array.isArray(body)) return null
   const reply = body as ApiResponse<T | null>
   if (isNothing(reply.data)) reply.data = null
-  else makeSure(reply.data)
+  else makeSure(reply.data = asList(reply.data) as T)
   return reply as ApiResponse<T>
 }
 
@@ -27,6 +27,14 @@ const WRITTEN = /(^|_)(mobile|phone|telephone|no|number|address|password|title|c
 /** The ways in which servers write "none": an empty record may come as an empty list, an empty list as a text. */
 const isNothing = (value: unknown) => value === null || value === '' || (typeof value === 'object' && !Object.keys(value).length)
 
+/** Rows that a server has taken others out of come as a record with numbers for names. */
+function asList(value: unknown) {
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) return value
+  const record = value as Record<string, unknown>
+  for (const name in record) if (!WHOLE.test(name) || typeof record[name] !== 'object') return value
+  return Object.values(record)
+}
+
 /**
  * A field that holds nothing is undefined from here on, as one that doesn't come, so that defaults stand in for it; an answer
  * of nothing is null. Pages that a shop has designed come as a text, in which "" stays what it is.
@@ -38,9 +46,9 @@ function makeSure(data: unknown) {
   const record = data as Record<string, unknown>
   const isList = Array.isArray(data)
   for (const key of Object.keys(record)) {
-    const value = record[key]
+    const value = asList(record[key])
     if (isList ? value === null : isNothing(value)) record[key] = undefined
-    else if (typeof value === 'object') makeSure(value)
+    else if (typeof value === 'object') makeSure(record[key] = value)
     else if (COUNTED.test(key)) record[key] = typeof value === 'string' && WHOLE.test(value) ? Number(value) : value
     else if (typeof value === 'number' && WRITTEN.test(key)) record[key] = String(value)
   }

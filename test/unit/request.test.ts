@@ -67,6 +67,12 @@ describe('a reply', () => {
     expect((await apiClient.get(path`goods`)).data).toEqual(data)
   })
 
+  it('has rows as a list, also where others were taken out of it', async () => {
+    const data = { page: { data: { 0: { id: 7 }, 2: { id: 9, pets: { 1: { id: 3 } } } }, total: 2 }, counts: { 1: 4, 2: 0 }, tabs: { 1: { name: '全部' }, refund: { name: '退款' } } }
+    shop.trouble({ path: 'goods', data })
+    expect((await apiClient.get(path`goods`)).data).toEqual({ ...data, page: { data: [{ id: 7 }, { id: 9, pets: [{ id: 3 }] }], total: 2 } })
+  })
+
   it('has phone numbers, names, passwords and what people write as text', async () => {
     const row = { mobile: 13812346207, taker_mobile: 13812346207, nickname: 77, address: 18, password: 582046, tax_number: 913301, content_title: 520, comment_content: 666 }
     shop.trouble({ path: 'goods', data: { ...row, is_mobile: 1 } })
