@@ -68,6 +68,6 @@ export const LOGIN_OVER = { errMsg: 'request:fail login over' }
 
 /** The server's own words, when it has refused to answer; its refusals about the login or the site are told elsewhere. */
 export function refusalText(failure: unknown): string {
-  const { code, msg } = (failure ?? {}) as Partial<ApiResponse>
+  const { code, msg } = ((failure instanceof Error ? failure.cause : failure) ?? {}) as Partial<ApiResponse>
   return (code === 0 || code === 400) && msg || ''
 }

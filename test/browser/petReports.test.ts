@@ -81,11 +81,15 @@ test('what can\'t be read is no report, and nobody sees those of another member'
   await expect(top(page).getByText('这里还没有报告')).toBeVisible()
   await expect(button(page, '保存海报')).toHaveCount(0)
 
+  await shop.trouble({ path: 'pet/ai/capability/report/*', code: 0, msg: '系统维护中' })
+  await page.goto(report(503))
+  await expect(top(page).getByText('系统维护中')).toBeVisible()
+
   await shop.trouble({ path: 'pet/ai/capability/report/*', code: 401 })
   await page.goto(report(503))
   await expect(page).toHaveURL(/auth/)
   await shop.trouble()
   await signIn(page, 'zhouyi')
-  await expect(top(page).getByText('这里还没有报告')).toBeVisible()
+  await expect(top(page).getByText('宠物档案不存在')).toBeVisible()
   await expect(top(page).getByText('皮肤识别报告')).toHaveCount(0)
 })
