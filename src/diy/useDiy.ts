@@ -1,11 +1,12 @@
 import { onHide, onLoad, onPageScroll, onShow, onUnload } from '@dcloudio/uni-app'
-import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { registerRead, type ReadState } from '@/hooks/pageReads'
 import { useDiyStore } from '@/diy/store'
 import { pictureInStyle } from '@/utils/address'
 import { inkOn } from '@/utils/ink'
 import { createTicket } from '@/utils/async'
-import { getCurrentRoute } from '@/routing/currentPage'
+import { getCurrentRoute, getToken } from '@/routing/currentPage'
+import { isStale } from '@/routing/navigation'
 import { getDiyInfo, type DiyComponentData, type DiyGlobal, type DiyPageData, type DiyPageInfo } from '@/diy/design'
 import { readJson } from '@/utils/json'
 import { refusalText } from '@/utils/request'
@@ -69,6 +70,8 @@ export function useDiy({ name = '', load = getDiyInfo }: DiyOptions = {}) {
   }
 
   registerRead(() => state.value === 'failed', reload)
+  // A shop may show everybody their own: a login that ends takes that along.
+  watch(getToken, () => { if (shown && store.mode !== 'decorate' && !isStale()) void reload() })
 
   /** Throws when the design can't be read. */
   function draw(design: Partial<DiyPageInfo>, hidden?: string[]) {

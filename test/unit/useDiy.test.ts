@@ -3,6 +3,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { groundOf, readDesign, useDiy } from '@/diy/useDiy'
 import { useDiyStore } from '@/diy/store'
 import { goToPage } from '@/routing/navigation'
+import { useMemberStore } from '@/stores/member'
 import { openPage } from './support/framework'
 import { phone, shop } from './support/phone'
 
@@ -73,6 +74,17 @@ describe('a page-builder page', () => {
     expect(onRecord).not.toHaveBeenCalled()
     fire('onShow')
     await vi.waitFor(() => expect(onRecord).toHaveBeenCalledTimes(1))
+  })
+
+  it('is read again when the login ends, for it may be the member\'s own', async () => {
+    useMemberStore().token = 'member-1'
+    shop.trouble({ ...record(design('林小满')), times: 1 }, record(design('大家')))
+    const { diy, fire } = open('DIY_MEMBER_INDEX')
+    fire('onLoad')
+    fire('onShow')
+    await vi.waitFor(() => expect(diy.data.global.title).toBe('林小满'))
+    useMemberStore().token = ''
+    await vi.waitFor(() => expect(diy.data.global.title).toBe('大家'))
   })
 
   it('remembers for each route how the top bar was left', () => {
