@@ -153,17 +153,44 @@ test('a page of the bottom bar has no arrow back, whatever bar its design gives 
   await expect(top(page).getByRole('button', { name: '返回' })).toHaveCount(0)
 })
 
-test('a page outlives the way to another one that was given up before its code came', async ({ page, shop, loginAs }) => {
-  await loginAs(1)
-  await page.goto('/app/pages/setting/index')
-  const personal = top(page).getByText('个人设置')
-  await expect(personal).toBeVisible()
+/** No page that hasn't been open before comes up until the function is called that this gives. */
+async function holdCode(page: Page) {
   let release = () => {}
   const released = new Promise<void>((resolve) => { release = resolve })
   await page.route('**/assets/*.js', async (route) => {
     await released
     await route.continue()
   })
+  return release
+}
+
+test('a payment that ends while its order opens shows as made, on top of that order', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await openGoods(page)
+  await openCheckout(page)
+  await button(page, '提交订单').click()
+  await page.getByText('余额支付').click()
+  const answer = await playAnswer(page, 'pay', 'late')
+  const paid = page.waitForRequest('**/api/pay')
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await paid
+  const release = await holdCode(page)
+  await page.getByRole('button', { name: '关闭' }).last().click()
+  await expect(page).toHaveURL(/order\/detail/)
+  await answer()
+  await expect(page).toHaveURL(/pay\/result/)
+  release()
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await page.goBack()
+  await expect(top(page).getByText('待发货')).toBeVisible()
+})
+
+test('a page outlives the way to another one that was given up before its code came', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/app/pages/setting/index')
+  const personal = top(page).getByText('个人设置')
+  await expect(personal).toBeVisible()
+  const release = await holdCode(page)
   await personal.click()
   await expect(page).toHaveURL(/personal/)
   await page.goBack()
