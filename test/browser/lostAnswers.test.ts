@@ -71,8 +71,8 @@ test('whose network goes with the order can open its page when they are online a
   await buy(page)
   await page.route(`**/api/${CREATE}`, async (route) => {
     const response = await route.fetch()
-    await route.fulfill({ response })
     await context.setOffline(true)
+    await route.fulfill({ response })
   })
   await button(page, '提交订单').click()
   await expect(page).toHaveURL(/order\/detail/)
