@@ -12,8 +12,6 @@ import { watchBrowserBack } from './platform/browserBack'
 import { prepareStorage } from './platform/browserStorage'
 import { keepFields } from './platform/pageCache'
 import { closeSplash } from './platform/splash'
-import { followOtherTabs } from './platform/tab'
-import { appEnv } from './utils/env'
 // #endif
 // #ifdef APP
 import { keepMessagesWhole } from './platform/pageMessages'
@@ -27,7 +25,6 @@ export function createApp() {
   // #ifdef H5
   prepareStorage()
   keepFields()
-  followOtherTabs(appEnv.REQUEST_STORAGE_TOKEN_KEY)
   watchBrowserBack()
   // #endif
   const app = createSSRApp(App)

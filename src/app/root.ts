@@ -8,9 +8,11 @@ import { localeLoader, translate } from '@/locale'
 import { inBrowser } from '@/platform/build'
 import { onNetworkBack } from '@/platform/network'
 import { readSystemInfo } from '@/platform/system'
+import { reopenWeb } from '@/platform/webPath'
 import { useSystemStore } from '@/stores/system'
 import { getToken } from '@/routing/currentPage'
 import { getDiyInfoEarly } from '@/diy/design'
+import { appEnv } from '@/utils/env'
 import { installMediaPickerShim } from '@/utils/mediaPicker'
 import { logRoute, toastRedirect } from '@/routing/navigation'
 import { getDefaultHomePath, getHomePath } from '@/routing/pageTable'
@@ -67,6 +69,8 @@ export function useAppRoot() {
   })
 
   onShow(options => {
+    // Another of the browser's tabs has logged in or out since: this one starts anew for who is there now.
+    if (inBrowser() && uni.getStorageSync(appEnv.REQUEST_STORAGE_TOKEN_KEY) !== getToken()) return reopenWeb()
     const { query = {} }: StartOptions = options ?? {}
     if (query.mid || query.from || query.scene) void captureReferrer({ query })
     startSite()

@@ -156,7 +156,8 @@ export const useMemberStore = defineStore('member', () => {
     token.value = ''
     info.value = null
     uni.setStorageSync('autoLoginLock', true)
-    LOGIN_KEYS.forEach(key => uni.removeStorageSync(key))
+    // In another tab somebody may have logged in since.
+    if (uni.getStorageSync(REQUEST_STORAGE_TOKEN_KEY) === oldToken) LOGIN_KEYS.forEach(key => uni.removeStorageSync(key))
     forgetWechatIdentity()
     app.loggedOut(goHome, apiClient.put(path`auth/logout`, {}, { authToken: oldToken, silentFailure: true }).catch(() => {}))
   }

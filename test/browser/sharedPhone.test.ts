@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, signIn, test, top } from './support/app'
+import { button, expect, showAgain, signIn, test, top } from './support/app'
 
 const editor = '/addon/sow_community/pages/create'
 const long = '豆豆从周三开始不肯吃饭，水也喝得少了，明天带它去看医生。'
@@ -52,13 +52,13 @@ test('who logs in as somebody else in one tab is that member in the others, and 
 
   const other = await context.newPage()
   await other.goto('/app/pages/setting/index')
-  await page.goto('/app/pages/member/index')
   await button(other, '退出登录').click()
   await expect(top(other).getByText('今日好价')).toBeVisible()
   await other.goto('/app/pages/member/personal')
   await signIn(other, 'mimi')
   await expect(name(other)).toHaveText('米米')
 
+  await showAgain(page)
   await expect(name(page)).toHaveText('米米')
   await other.reload()
   await expect(name(other)).toHaveText('米米')
