@@ -22,8 +22,10 @@ function start(options: { path?: string; query?: Record<string, string> } = {}) 
 const initDone = () => vi.waitFor(() => expect(useSystemStore().initStatus).toBe('finish'))
 const binds = () => shop.log('shop_fenxiao/fenxiao_member/bind_pid').map(({ body }) => body)
 const logIn = (member = 1) => {
+  const token = `member-${member}-x`
   phone.storage.set('wap_member_id', member)
-  useMemberStore().token = `member-${member}-x`
+  phone.storage.set('wapToken', token)
+  useMemberStore().token = token
 }
 
 it('reads the site once, takes up the stored login and offers updates', async () => {
