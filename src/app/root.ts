@@ -32,11 +32,11 @@ export function useAppRoot() {
   const system = useSystemStore()
   const { refresh, forget } = useLocation()
   watchPaymentReturn()
-  const readMissingCart = watchCart()
+  const refreshCart = watchCart()
   if (!inBrowser()) followAppLinks()
   const catchUp = () => {
     readMissing()
-    readMissingCart()
+    refreshCart()
   }
   // A new phone asks whether the app may use the network, and the first page has failed by then.
   watch(() => system.initStatus, catchUp)
@@ -74,6 +74,7 @@ export function useAppRoot() {
     const { query = {} }: StartOptions = options ?? {}
     if (query.mid || query.from || query.scene) void captureReferrer({ query })
     startSite()
+    if (system.currRoute) refreshCart()
     void forgetOldRefusals().then(() => {
       if (system.initStatus === 'finish') void refresh()
     })

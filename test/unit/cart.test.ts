@@ -86,6 +86,15 @@ describe('the cart', () => {
     expect([cart.entryOf(litter)?.num, cart.entryOf(ball)?.num, cart.totalNum]).toEqual([3, 3, 7])
   })
 
+  it('adds to what another phone has put there meanwhile', async () => {
+    const cart = await openCart()
+    await cartApi.editCart({ id: 1, ...litter, num: 5 })
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 })
+    expect(await cart.add({ ...litter, stock: 50 })).toBe(true)
+    vi.useRealTimers()
+    expect(writes().at(-1)).toEqual(['PUT', 6])
+  })
+
   it('loses no piece when lists come while others are being added', async () => {
     const cart = await openCart()
     shop.trouble({ path: 'shop/cart', method: 'GET', late: 10 }, { path: 'shop/cart', method: 'POST', late: 30 }, { path: 'shop/cart', method: 'PUT', late: 30 })
@@ -118,6 +127,21 @@ describe('the cart', () => {
     await cartApi.deleteCart([1, 2])
     system.currRoute = 'app/pages/pay/result'
     await vi.waitFor(() => expect(cart.totalNum).toBe(0))
+  })
+
+  it('is read again when the app comes back after a while, not after a glance at another one', async () => {
+    const cart = await openCart()
+    const comeBack = watchCart()
+    comeBack()
+    await vi.waitFor(() => expect(shop.log('shop/cart')).toHaveLength(1))
+    await cartApi.deleteCart([1, 2])
+    shop.clearLog()
+    comeBack()
+    expect(shop.log('shop/cart')).toHaveLength(0)
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_600_000 })
+    comeBack()
+    await vi.waitFor(() => expect(cart.totalNum).toBe(0))
+    vi.useRealTimers()
   })
 
   it('is read again on the next page when nobody has answered, as after a start without network', async () => {

@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { setTabBadge } from '@/hooks/useTabBadge'
 import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'
+import { FRESH_MS, serverNow } from '@/utils/clock'
 import { useCartStore } from './stores/cart'
 
 const isShop = (route?: string) => !!route?.startsWith('addon/shop/')
@@ -13,7 +14,11 @@ export function watchCart() {
   const system = useSystemStore()
   /** The login whose cart has come. */
   let reader = ''
-  const read = (token: string) => cart.getList(() => { reader = token })
+  let readAt = 0
+  const read = (token: string) => cart.getList(() => {
+    reader = token
+    readAt = serverNow()
+  })
 
   watch([() => member.token, () => system.currRoute], ([token, route], [, former]) => {
     if (token === reader && !isShop(route) && !isShop(former)) return
@@ -23,6 +28,6 @@ export function watchCart() {
   })
   watch(() => cart.totalNum, count => setTabBadge('/addon/shop/pages/goods/cart', count))
 
-  /** For a network that has come back. */
-  return () => { if (member.token !== reader) void read(member.token) }
+  /** For a network that has come back, and an app that was put away for a while. */
+  return () => { if (member.token !== reader || serverNow() - readAt > FRESH_MS) void read(member.token) }
 }

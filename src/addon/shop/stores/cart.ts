@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import { translate } from '@/locale'
 import { useMemberStore } from '@/stores/member'
+import { serverNow } from '@/utils/clock'
 import { deepCopy } from '@/utils/copy'
 import { type LoginIdentity, takeIdentity } from '@/stores/identity'
 import { formatMoney } from '@/utils/money'
@@ -55,6 +56,9 @@ function readCart(rows: CartItem[]): CartMap {
   return map
 }
 
+/** So long a number counts as the server's own: another phone may have changed it since. */
+const KNOWN_MS = 5000
+
 /**
  * The member's cart. A change shows at once and is taken back when the server refuses it; one quantity is written at a time.
  * All changes tell by their promise whether the server took them.
@@ -72,8 +76,9 @@ export const useCartStore = defineStore('cart', () => {
   /** The change that is being written, and the cart without it. */
   let draft: { change: (map: CartMap) => void; without: CartMap; login: LoginIdentity } | undefined
   let listing: Promise<void> | undefined
-  /** Whose cart stands here. */
+  /** Whose cart stands here, and since when. */
   let owner: LoginIdentity | undefined
+  let readAt = 0
 
   /** Reads the cart from the server; a guest's is empty. */
   const getList = (onLoaded?: () => void) => (listing = readList(onLoaded))
@@ -96,6 +101,7 @@ export const useCartStore = defineStore('cart', () => {
     }
     cartList.value = map
     owner = login
+    readAt = serverNow()
     calculateNum()
     onLoaded?.()
   }
@@ -215,9 +221,9 @@ export const useCartStore = defineStore('cart', () => {
   /** Done when the quantity that is being written has been answered. */
   const whenIdle = () => writing
 
-  /** Whether the member's cart is known here; reads it first when it isn't. */
+  /** Whether the member's cart is known here; reads it first when it isn't, or may have changed. */
   async function isKnown() {
-    if (owner?.holds()) return true
+    if (owner?.holds() && serverNow() - readAt < KNOWN_MS) return true
     void getList()
     // A newer reading takes over from one under way.
     for (let open: typeof listing; open !== listing;) await (open = listing)
