@@ -111,7 +111,7 @@ for (const device of ['android', 'ios', 'harmony'] as const) {
     await expect.poll(() => shop.posts('pay')).toBe(1)
     await startAnew()
     await order()
-    await context.pages()[0]!.getByText('去看看').click()
+    await context.pages()[0]!.getByText('查看订单').click()
     await expect(phone.top.getByText('待发货').last()).toBeVisible()
 
     await shop.trouble()
