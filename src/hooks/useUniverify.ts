@@ -2,7 +2,7 @@ import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import { beginLogin, loginByUniverify } from '@/api/login'
 import { getUniverifyManager, type UniverifyManager } from '@/platform/univerify'
 import { useSiteConfigStore } from '@/stores/siteConfig'
-import { createBusy } from '@/utils/async'
+import { createBusy, withDeadline } from '@/utils/async'
 import { askConfirm, showToast } from '@/utils/toast'
 import { enter } from './useLogin'
 
@@ -39,6 +39,8 @@ const univerifyErrorCodes: Record<string, ErrorName> = {
 }
 const FAILED = '一键登录失败，请改用短信登录'
 const PRE_LOGIN_MS = 600_000
+/** Without mobile data some phones get no answer at all. */
+const CARRIER_WAIT = 10_000
 
 /** A phone is asked once; a browser's answer waits for the server's first one. */
 const supported = computed(() => getUniverifyManager() !== null)
@@ -67,7 +69,7 @@ function closeUniverifyAuthView(manager: UniverifyManager) {
 }
 
 function preLogin(): Promise<boolean> {
-  return new Promise((resolve) => {
+  const answer = new Promise<boolean>((resolve) => {
     const settle = (ready: boolean) => {
       preLoginTime = ready ? Date.now() : 0
       resolve(ready)
@@ -80,6 +82,7 @@ function preLogin(): Promise<boolean> {
       settle(false)
     }
   })
+  return withDeadline(answer, CARRIER_WAIT, false)
 }
 
 /** The carrier's view, where the member allows the login. */

@@ -80,3 +80,13 @@ it.each([
   expect(phone.toasts()).toEqual(text ? [text] : [])
   expect(useMemberStore().token).toBe('')
 })
+
+it('a carrier that never answers ends the wait for it', async () => {
+  vi.useRealTimers()
+  vi.useFakeTimers()
+  carrier.preLogin.mockImplementationOnce(() => {})
+  const login = start()
+  await vi.advanceTimersByTimeAsync(10_000)
+  await login
+  expect(phone.toasts()).toEqual(['一键登录预登录失败，请改用短信登录'])
+})
