@@ -73,6 +73,17 @@ export function usePagedRows<Row>(
     }
   }
 
+  /** A row that says the same as before stays the same one: a page draws only what has changed. */
+  async function readRows(page: PageQuery): Promise<ReadPage<Row>> {
+    const read = readPage(await load(page), id)
+    const shown = byId(rows.value)
+    const asShown = (row: Row) => {
+      const former = shown.get(id(row))
+      return former !== undefined && JSON.stringify(former) === JSON.stringify(row) ? former : row
+    }
+    return { ...read, rows: read.rows.map(asShown) }
+  }
+
   /** What a reload has brought so far: the rows before it stand until everybody finds their place again. */
   let incoming: Row[] | undefined
 
@@ -86,7 +97,7 @@ export function usePagedRows<Row>(
     }
     let page: ReadPage<Row>
     try {
-      page = readPage(await load({ page: request.num, limit: request.size }), id)
+      page = await readRows({ page: request.num, limit: request.size })
     } catch (failure) {
       // The request client has told the member.
       if (request.isWanted()) refusal.value = refusalText(failure)
@@ -169,7 +180,7 @@ export function usePagedRows<Row>(
     const isLatest = refreshes.take()
     let read: Map<unknown, Row>
     try {
-      read = byId(readPage(await load({ page, limit }), id).rows)
+      read = byId((await readRows({ page, limit })).rows)
     } catch {
       if (tries > 1 && isLatest()) return renew(page, tries - 1)
       // What is shown stays, and the request client has told the member.

@@ -72,6 +72,9 @@ test('who comes back from an order far down finds their place again', async ({ p
   await expect(order).toBeInViewport()
   // A bit of each row above it would add up, way back by way back.
   expect((await order.boundingBox())!.y).toBeCloseTo(place, 1)
+  // A flick of the finger would run past rows that are still to be drawn.
+  await expect(top(page).locator('[style*="content-visibility"]')).toHaveCount(0)
+  expect((await order.boundingBox())!.y).toBeCloseTo(place, 1)
 })
 
 test('an order is paid from the list and shows as paid on its page', async ({ page }) => {

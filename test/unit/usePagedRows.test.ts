@@ -261,6 +261,20 @@ describe('rows that come page by page', () => {
     await vi.waitFor(() => expect(pages()).toEqual([1, 2]))
   })
 
+  it('keeps the rows that a reload says the same of, and takes the ones that have changed', async () => {
+    let closed = 0
+    const load = async ({ page }: PageQuery) => ({ rows: numbers(page * 10 - 9, page * 10).map(id => ({ id, state: id === closed ? 'closed' : 'open' })), total: 40 })
+    const { page: list, fire } = openPage(() => usePagedRows(load, { open: true, id: row => row.id }))
+    await settle()
+    fire('onReachBottom')
+    await settle()
+    const former = list.rows.value
+    closed = 12
+    await list.reload()
+    await settle()
+    expect(list.rows.value.filter((row, at) => row !== former[at])).toEqual([{ id: 12, state: 'closed' }])
+  })
+
   it('takes over what page 1 says of the rows on return, and keeps paging and place', async () => {
     const load = vi.fn(async ({ page }: { page: number }) => ({ rows: numbers(page * 10 - 9, page * 10).map(id => ({ id, said: load.mock.calls.length })), total: 40 }))
     const { page: list, fire } = openPage(() => usePagedRows(load, { open: true, id: row => row.id }))
