@@ -1,4 +1,4 @@
-import { expect, test } from './support/app'
+import { expect, test, top } from './support/app'
 
 const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
 
@@ -41,4 +41,11 @@ test('the member changes what others see of them; what the server refuses stays 
   await page.reload()
   await expect(row('昵称')).toContainText('小满')
   await expect(row('生日')).toContainText('1994-06-18')
+})
+
+test('the shop\'s own form opens with what the member has told, also when it isn\'t known yet who that is', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await shop.trouble({ path: 'member/member', late: 1500 })
+  await page.goto('/app/pages/member/personal_form?form_id=4')
+  await expect(top(page).locator('input').first()).toHaveValue('林小满')
 })
