@@ -31,11 +31,12 @@ export interface Paged<T> {
 }
 
 /** Rows as servers send them: with what belongs to the page around them, or bare. */
-type SentRows<Row> = Row[] | { data?: SentRows<Row>; total?: number | string } | null | undefined
+export type SentRows<Row> = Row[] | { data?: SentRows<Row>; total?: number | string } | null | undefined
 
 const rowsOf = <Row>(sent: SentRows<Row>): Row[] => (Array.isArray(sent) ? sent : sent ? rowsOf(sent.data) : [])
 
-function readPage<Row>(sent: SentRows<Row>): Paged<Row> {
+/** A page of a list that is a field of its answer; `getPage` reads one that is the answer itself. */
+export function readPage<Row>(sent: SentRows<Row>): Paged<Row> {
   const rows = rowsOf(sent)
   const page = Array.isArray(sent) ? {} : sent
   const count = Number(page?.total)

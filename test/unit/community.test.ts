@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { getCommunityMember, getContentDetail, getContentList, getRecommendedMembers } from '@/addon/sow_community/api'
+import { getCommunityMember, getContentDetail, getContentList, getGoodsPosts, getRecommendedMembers } from '@/addon/sow_community/api'
 import { setFollow, toggleLike } from '@/addon/sow_community/posts'
 import { useShareMid } from '@/addon/sow_community/useShareMid'
 import { balanceWaterfallColumns } from '@/addon/sow_community/waterfall'
@@ -152,4 +152,13 @@ it('two columns end evenly, and what stands in them stays', async () => {
   const first = balanceWaterfallColumns(await read(1))
   const both = balanceWaterfallColumns(await read(2), first)
   expect(both.map((column, side) => column.slice(0, first[side]!.length))).toEqual(first)
+})
+
+it.each([
+  [{ data: [{ content_id: 2 }], total: 1 }, [2]],
+  [[{ content_id: 2 }], [2]],
+  [[], []],
+])('the posts of a goods may come without their page: %j', async (list, ids) => {
+  shop.trouble({ path: 'sow_community/treasure/content', data: { list } })
+  expect((await getGoodsPosts({ ...page, treasure_id: 1 })).data.list.data.map(({ content_id }) => content_id)).toEqual(ids)
 })

@@ -1,4 +1,4 @@
-import { apiClient, path, type ApiResponse, type PageQuery, type Paged, type RequestOptions } from '@/utils/request'
+import { apiClient, path, readPage, type ApiResponse, type PageQuery, type Paged, type RequestOptions, type SentRows } from '@/utils/request'
 import { commentReader, commentRows, fanRows, memberReader, type MemberRow, memberRows, newPosts, postReader, type PostRow, postRows } from './records'
 
 export { noPost } from './records'
@@ -199,16 +199,16 @@ export async function getCommunityMember(id: number | string): Promise<Community
   return read({ ...member, headimg, is_self, is_follow })
 }
 
-export interface GoodsPosts<Post = CommunityPost> {
+export interface GoodsPosts {
   /** The goods, with the count of all posts that name it. */
   treasure_info?: { treasure_image?: string; treasure_name?: string; count?: number }
-  list?: Paged<Post>
+  list: Paged<CommunityPost>
 }
 
 /** The posts that name a goods. */
 export async function getGoodsPosts(query: PageQuery & { treasure_id: number | string }, options?: RequestOptions): Promise<ApiResponse<GoodsPosts>> {
   const read = postReader()
-  const reply = await apiClient.get<GoodsPosts<PostRow>>(path`sow_community/treasure/content`, query, options)
-  const { list } = reply.data ?? {}
-  return { ...reply, data: { ...reply.data, list: list && { ...list, data: (list.data ?? []).map(read) } } }
+  const reply = await apiClient.get<Omit<GoodsPosts, 'list'> & { list?: SentRows<PostRow> }>(path`sow_community/treasure/content`, query, options)
+  const posts = readPage(reply.data?.list)
+  return { ...reply, data: { ...reply.data, list: { ...posts, data: posts.data.map(read) } } }
 }
