@@ -22,7 +22,7 @@ export function createForm() {
   /** The first wrong field of the last check, until somebody works on it. */
   const wrong = ref<{ key: string; text: string }>()
   const { settled, isComplete } = awaitUploads()
-  /** Rises when the form begins anew: what its controls remember goes too. */
+  /** Rises when somebody else begins: what its controls remember goes too. */
   const beginning = ref(0)
   /** What stands in each field as long as nobody has touched it. */
   let untouched: Record<string, string> = {}
@@ -38,15 +38,19 @@ export function createForm() {
       const type = fieldTypes[componentName]
       return type && componentIsShow !== false && !(embedded && type.pageOnly)
     })
-    reset(stored)
+    begin(stored)
     for (const [key, value] of mine) {
       const item = fields.value.find(({ id }) => id === key)
       if (item) values[key] = stillOffered(item, value)
     }
   }
 
-  function reset(stored: StoredField[] = []) {
+  function reset() {
     beginning.value++
+    begin()
+  }
+
+  function begin(stored: StoredField[] = []) {
     wrong.value = undefined
     // A choice that staff have taken away since is nobody's answer.
     for (const item of fields.value) values[item.id] = stillOffered(item, item.field?.value)
