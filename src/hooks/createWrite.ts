@@ -47,8 +47,8 @@ export interface WriteOptions<Given, Reply> {
    * a page that is opened again shows what that one may have changed already. Nothing secret.
    */
   before?: (given: Given) => Partial<Given>
-  /** An order: a success leads on to this page of it. Who has left the page is led there, who is still on it knows of it once the page calls `settle`. */
-  follows?: (reply: Reply) => string
+  /** The page of the order that was made. Until it or the result of its payment has come, the member is asked before they order the same again. */
+  orderPage?: (reply: Reply) => string
   /** The page stays, and may write again after a success. */
   repeats?: boolean
 }
@@ -73,7 +73,7 @@ const CHECK_MS = 8000
  * restart of the app, too.
  */
 export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): Write<Given, Reply> {
-  const { name, things, send, records, lookMode, words = 'write', isDone, before, follows, repeats = false } = options
+  const { name, things, send, records, lookMode, words = 'write', isDone, before, orderPage, repeats = false } = options
   const running = ref(0)
   /** It was done, and the page is about to go. */
   const finished = ref(false)
@@ -109,9 +109,9 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
 
     function done(data: Reply): Outcome<Reply> {
       const here = isHere()
-      if (follows) doubt.noteDone(follows(data))
+      if (orderPage) doubt.noteDone(orderPage(data))
       // Who has left the page doesn't know yet: the next attempt looks first.
-      if (follows ? !here && login.holds() : here) doubt.settle()
+      else if (here) doubt.settle()
       finished.value = here && !repeats
       return { end: 'done', data, here }
     }

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { translate } from '@/locale'
 import { getCurrentPage } from '@/routing/currentPage'
-import { goToPage, type NavigationMode } from '@/routing/navigation'
+import { goToPage, isOnTop, type NavigationMode } from '@/routing/navigation'
 import { serverNow } from '@/utils/clock'
 import { readJson } from '@/utils/json'
 import { recordOwner } from '@/utils/memberRecord'
@@ -27,7 +27,7 @@ interface StoredDoubt extends Matter {
   member: string
   since: number
   before?: object
-  /** It was done: the page of what came of it, which the member may not know yet. */
+  /** It was done: the page of the order that came of it, of which the member hasn't read yet. */
   done?: string
   /** The member has gone to the records, and not read them yet. */
   looks?: boolean
@@ -70,13 +70,19 @@ export function doubtAbout(matter: Matter) {
       if (again) {
         settle()
       } else if (again === false && records) {
-        if (done) settle()
-        else note({ looks: true })
+        note({ looks: true })
         goToPage({ url: done ?? records, mode })
       }
       return !!again
     },
   }
+}
+
+/** How an order stands is on the screen: on its own page, which is on top, or as the result of its payment, which names that page. */
+export function settleOrder(page?: string) {
+  const doubts = readDoubts()
+  const others = doubts.filter(({ done }) => !done || !(page ? done === page : isOnTop({ url: done })))
+  if (others.length < doubts.length) writeDoubts(others)
 }
 
 /** What the member has just found among the records. */

@@ -5,7 +5,7 @@ import { getToken, type LoadQuery, markPage } from '@/routing/currentPage'
 import { isStale, toastRedirect } from '@/routing/navigation'
 import { isRefusal, refusals, refusalText, type ApiResponse, type RequestOptions } from '@/utils/request'
 import { showToast } from '@/utils/toast'
-import { settleSeen } from './doubt'
+import { settleOrder, settleSeen } from './doubt'
 import { registerRead, type ReadState } from './pageReads'
 import { reloadOnShow } from './reloadOnShow'
 import { usePageShown } from './usePageShown'
@@ -119,6 +119,7 @@ export function usePageRecord<Value extends object>(
     if (!isLatest()) return
     if (quiet && !found) return void (state.value = 'failed')
     if (settles) settleSeen()
+    if (found) settleOrder()
     value.value = found ?? undefined
     state.value = 'told'
     if (!found && missing && isOnTop()) toastRedirect({ url: missing.url, title: (!hasId && missing.noId) || missing.title })

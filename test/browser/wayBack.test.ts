@@ -185,6 +185,23 @@ test('a payment that ends while its order opens shows as made, on top of that or
   await expect(top(page).getByText('待发货')).toBeVisible()
 })
 
+test('who turns back before the result of the payment shows hears of the order before they buy the same again', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await openGoods(page)
+  await openCheckout(page)
+  await button(page, '提交订单').click()
+  await page.getByText('余额支付').click()
+  const release = await holdCode(page)
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await expect(page).toHaveURL(/pay\/result/)
+  await page.goBack()
+  await expect(page).toHaveURL(/goods\/detail/)
+  release()
+  await openCheckout(page)
+  await page.getByText('查看订单').click()
+  await expect(top(page).getByText('待发货')).toBeVisible()
+})
+
 test('a page outlives the way to another one that was given up before its code came', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await page.goto('/app/pages/setting/index')

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { settleOrder } from '@/hooks/doubt'
 import { createCheckout, type CheckoutOptions, type OrderPayload, type PricedOrder } from '@/kits/order/checkout'
 import { preOrderCheck } from '@/kits/order/preOrderCheck'
 import { addressLines, addressText } from '@/kits/order/address'
@@ -184,7 +185,7 @@ describe('a checkout', () => {
       logIn(1)
       const { checkout } = await openPriced()
       await checkout.submit()
-      checkout.leave()
+      settleOrder(`${DETAIL}?order_id=12`)
     })
 
     it('leads there, and neither prices nor orders anything', async () => {
@@ -299,7 +300,7 @@ describe('a checkout', () => {
     await again.checkout.submit()
     // Who wants another one isn't asked again, neither for its price nor for its order.
     expect([again.create.mock.calls.length, phone.asked('showModal').length]).toEqual([1, 3])
-    again.checkout.leave()
+    settleOrder(`${DETAIL}?order_id=12`)
     phone.storage.set('orderCreateData', { goods: 'bowl' })
     const next = await openPriced()
     expect([next.asked.length, phone.asked('showModal').length]).toEqual([1, 3])
@@ -322,16 +323,16 @@ describe('a checkout', () => {
 
   it.each([
     ['asks', 'the app had ended at its payment', false],
-    ['says nothing', 'the member had gone on from there', true],
-  ])('%s before the same goods are ordered anew, when %s', async (_, _when, goesOn) => {
+    ['says nothing', 'the member has read how that went', true],
+  ])('%s before the same goods are ordered anew, when %s', async (_, _when, hasRead) => {
     const { checkout } = await openPriced()
     await checkout.submit()
-    if (goesOn) checkout.leave()
+    if (hasRead) settleOrder(`${DETAIL}?order_id=12`)
     phone.storage.set('orderCreateData', { goods: 'bowl' })
     phone.answers.showModal = { confirm: false }
     const next = openCheckout()
     void next.checkout.show()
-    await vi.waitFor(() => expect([next.asked.length, phone.asked('showModal').length]).toEqual(goesOn ? [1, 0] : [0, 1]))
+    await vi.waitFor(() => expect([next.asked.length, phone.asked('showModal').length]).toEqual(hasRead ? [1, 0] : [0, 1]))
   })
 
   it('keeps showing what is being ordered, and prices what was changed meanwhile when that fails', async () => {

@@ -126,7 +126,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     records: options.records,
     // Who has found the order there shall not come back to a page that offers to order it.
     lookMode: 'redirectTo',
-    follows: pageOf,
+    orderPage: pageOf,
     repeats: true,
   })
 
@@ -343,11 +343,6 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     payment.value.open(placed.trade_type, placed.order_id, pageOf(placed))
   }
 
-  /** The page is gone, and its order known. Whose app ends at the payment doesn't know how that went: they are asked before they order the same again. */
-  function leave() {
-    if (created.value) order.settle(payload)
-  }
-
   return {
     payload, priced, state, money, created, choosingAddress, payment,
     keepForm: forms.keepForm,
@@ -361,6 +356,6 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     /** Nothing can be submitted now. */
     unsettled,
     address: computed(() => priced.value && options.address?.(priced.value)),
-    price, priceSoon, priceAnew, waitFor, needs, chooseAddress, show, submit, openOrder, leave,
+    price, priceSoon, priceAnew, waitFor, needs, chooseAddress, show, submit, openOrder,
   }
 }

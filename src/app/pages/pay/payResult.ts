@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getPayInfo, type PayInfo } from '@/api/pay'
+import { settleOrder } from '@/hooks/doubt'
 import { openTrade, tradeThing } from '@/kits/pay/openTrade'
 import { createTicket } from '@/utils/async'
 
@@ -7,6 +8,9 @@ const REREADS = 5
 const PAUSE_MS = 1000
 
 export type PayState = 'fetchFailed' | 'pending' | 'closed' | 'paid' | 'failed'
+
+/** Where the member goes on from there; for an order its own page. */
+export const returnPage = () => decodeURIComponent(uni.getStorageSync('payReturn'))
 
 /** Only the server says how a payment went, and it may learn of it a little later than the member. */
 export function createPayResult() {
@@ -44,6 +48,7 @@ export function createPayResult() {
       if (!isLatest()) return
       if (info) payInfo.value = info
       if (info?.status === 2) openTrade(tradeThing(...trade)).settle()
+      if (info) settleOrder(returnPage())
       fetchFailed.value = !payInfo.value
       if (info?.status !== 1 || rereads === REREADS) break
       await new Promise((resolve) => { timer = setTimeout(resolve, PAUSE_MS) })
