@@ -44,6 +44,9 @@ function leaveFloor() {
   history.back()
 }
 
+/** The browser's next step, once the pages have followed it: what is done then comes before the member's next "back". A phone takes none. */
+export const nextStep = async () => inBrowser() && new Promise<Event>(resolve => window.addEventListener('popstate', resolve, { once: true }))
+
 /** Pictures, questions and choices that the framework itself shows, above everything else. */
 const FRAMEWORK = '#u-a-p > *, uni-modal:not([style*="display: none"], .uni-fade-leave-active), .uni-actionsheet_toggle'
 
@@ -69,7 +72,18 @@ const DROPPED_MS = 1000
 export function watchBrowserBack() {
   /** It is the app itself that goes back. */
   let isLeaving = false
-  uni.addInterceptor('navigateBack', { invoke: () => { isLeaving = true }, fail: () => { isLeaving = false } })
+  const position = () => router().state.position
+  /** A step of the member's own that is on its way lands first, and counts: both together would lead too far. */
+  const leave = (options: { delta?: number }) => new Promise((resolve) => {
+    const goal = position() - (options.delta ?? 1)
+    setTimeout(() => {
+      const delta = position() - goal
+      if (delta < 1) return
+      isLeaving = true
+      resolve({ ...options, delta })
+    })
+  })
+  uni.addInterceptor('navigateBack', { invoke: leave, fail: () => { isLeaving = false } })
   for (const opening of ['previewImage', 'showModal', 'showActionSheet']) uni.addInterceptor(opening, { invoke: layFloor })
 
   let timer: ReturnType<typeof setTimeout> | undefined

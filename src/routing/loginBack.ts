@@ -63,7 +63,7 @@ function openLogin() {
 export function handleLoginBack() {
   uni.removeStorageSync('autoLoginLock')
   if (!isLoginOpen()) return
-  const home = () => goToPage({ url: getDefaultHomePath(), mode: 'switchTab' })
+  const home = () => goToPage({ url: getDefaultHomePath(), mode: 'auto' })
   const target = readTarget()
   if (target) goToPage({ ...target, mode: 'auto', fail: home })
   else home()

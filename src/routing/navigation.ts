@@ -1,5 +1,6 @@
 import { getPageStack, getTopPage } from './currentPage'
 import { fromRoot, getHomePath, hasPage, isTabPage } from './pageTable'
+import { nextStep } from '@/platform/browserBack'
 import { tabMemory } from '@/platform/tab'
 import { getSiteH5Url, isSiteAddress } from '@/stores/siteAddress'
 import { apiClient, path } from '@/utils/request'
@@ -69,13 +70,13 @@ function open({ url, param, mode = 'navigateTo', success, fail, complete }: Navi
   const path = address.split('?')[0]
   const page = getTopPage()
   if (page) leads.set(page, address)
+  if (mode === 'auto') return void leaveLoginPages(address).then(opens => opens && open({ url: address, mode: 'redirectTo', ...callbacks }))
   if (isTabPage(path)) return void uni.switchTab({ url: path, ...callbacks })
   switch (mode) {
     case 'navigateTo': return void uni.navigateTo({ url: address, ...callbacks })
     case 'redirectTo': return void uni.redirectTo({ url: address, ...callbacks })
     case 'reLaunch': return void uni.reLaunch({ url: address, ...callbacks })
     case 'switchTab': return void uni.switchTab({ url: address, ...callbacks })
-    case 'auto': return void leaveLoginPages(address).then(() => uni.redirectTo({ url: address, ...callbacks }))
   }
 }
 
@@ -100,20 +101,25 @@ export function isStale(): boolean {
   return !!page && stale.has(page)
 }
 
-/** Goes back until the page on top is the one that the address shall replace after a login. */
-async function leaveLoginPages(address: string) {
+/** After a login goes back until the page on top is the one that the address shall replace. Tells whether it shall: not for who has gone further back meanwhile. */
+async function leaveLoginPages(address: string): Promise<boolean> {
   const stack = getPageStack()
+  const path = address.split('?')[0]
   let first = stack.length
   while (first > 0 && isLoginRoute(stack[first - 1].route ?? '')) first--
-  // The page that the guest came from is stale by now: it goes with the login pages when it is the target, whatever was chosen on it since.
-  if (first > 0 && address.split('?')[0] === `/${stack[first - 1].route}`) stale.add(stack[--first])
-  const delta = stack.length - 1 - first
-  if (delta < 1) return
-  uni.navigateBack({ delta, animationType: 'none', animationDuration: 0 })
-  // In the browser the page stack follows later than the call reports.
-  for (let tries = 0; getPageStack().length > first + 1 && tries < 60; tries++) {
-    await new Promise(resolve => setTimeout(resolve, 16))
+  // The page that the guest came from is stale by now: it goes with the login pages when it is the target, whatever was chosen on it since. Only a tab stays.
+  const isBelow = first > 0 && path === `/${stack[first - 1].route}`
+  const stays = isBelow && isTabPage(path)
+  if (isBelow) first--
+  if (isBelow && !stays) stale.add(stack[first])
+  const steps = () => getPageStack().length - 1 - first
+  if (steps() < 1) return true
+  while (steps() > 0) {
+    uni.navigateBack({ delta: steps(), animationType: 'none', animationDuration: 0 })
+    // In the browser the page stack follows later than the call reports, and a "back" of the member's own may have come in its place.
+    if (steps() > 0 && !await nextStep()) break
   }
+  return steps() >= 0 && !stays
 }
 
 function showsAddress(page: ReturnType<typeof getPageStack>[number], address: string): boolean {

@@ -2,8 +2,6 @@ import type { Page } from '@playwright/test'
 import { expect, signIn, test, top } from './support/app'
 import { seen, watchFor } from './support/seen'
 
-declare const window: { history: { state: { position: number } } }
-
 const answered = (page: Page, path: string) => page.waitForResponse(response => response.url().includes(path))
 
 test.beforeEach(({ loginAs }) => loginAs(1))
@@ -50,11 +48,9 @@ test('nothing of the settings and the member centre is left for the next member'
   await watchFor(page, ['林小满', '137****0000'])
   await signIn(page, 'zhouyi')
   await expect(top(page).getByText('周一航')).toBeVisible()
-  // The page shows before the login pages behind it are gone: a "back" in that very moment only takes those away.
-  await expect.poll(() => page.evaluate(() => window.history.state.position)).toBe(3)
-  await late
   await page.goBack()
   await expect(top(page).getByText('(LYS01)')).toBeVisible()
+  await late
   await page.goBack()
   await expect(top(page).getByText('周一航')).toBeVisible()
   expect(await seen(page)).toEqual([])

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, playAnswer, test, top } from './support/app'
+import { button, expect, playAnswer, signIn, test, top } from './support/app'
 
 async function openGoods(page: Page) {
   await page.goto('/addon/shop/pages/goods/list')
@@ -78,6 +78,43 @@ test('a second back that overtakes the first leaves the address with its page', 
   await page.goBack()
   await expect(page).toHaveURL(/goods\/detail/)
   await expect(button(page, '立即购买')).toBeVisible()
+})
+
+test('who presses back in the very moment when a login ends comes to the page before', async ({ page }) => {
+  await page.goto('/addon/shop/pages/member/index')
+  await top(page).getByText('设置', { exact: true }).click()
+  await expect(page.getByRole('button', { name: '账号密码登录' })).toBeVisible()
+  await page.evaluate(() => window.addEventListener('popstate', () => history.back(), { once: true }))
+  await signIn(page, 'linxia')
+  await expect(page).toHaveURL(/member\/index/)
+  await expect(top(page).getByText('林小满')).toBeVisible()
+  await top(page).getByText('设置', { exact: true }).click()
+  await expect(page.getByText('退出登录')).toBeVisible()
+})
+
+test('a login that leads home leaves no login page behind', async ({ page }) => {
+  await page.goto('/demo/log')
+  await page.goto('/app/pages/auth/index')
+  await signIn(page, 'linxia')
+  await expect(top(page).getByText('今日好价')).toBeVisible()
+  await page.evaluate(() => history.back())
+  await expect(page).toHaveURL(/demo\/log/)
+})
+
+test('back and the page\'s own arrow, pressed while the page is busy, lead one page back', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/demo/log')
+  await page.goto('/app/pages/member/address')
+  await button(page, '编辑').first().click()
+  await expect(button(page, '保存')).toBeVisible()
+  await button(page, '返回').evaluate((arrow: HTMLElement) => {
+    history.back()
+    for (const end = Date.now() + 200; Date.now() < end;);
+    arrow.click()
+  })
+  await expect(button(page, '编辑').first()).toBeVisible()
+  await button(page, '编辑').first().click()
+  await expect(button(page, '保存')).toBeVisible()
 })
 
 test('back closes a picture over a sheet, the menu, and a question with a no', async ({ page, shop, loginAs }) => {
