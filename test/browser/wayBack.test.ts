@@ -117,6 +117,17 @@ test('back and the page\'s own arrow, pressed while the page is busy, lead one p
   await expect(button(page, '保存')).toBeVisible()
 })
 
+test('after a reload the browser leads back over several pages at once', async ({ page, loginAs }) => {
+  await loginAs(1)
+  await openGoods(page)
+  await openCheckout(page)
+  await page.reload()
+  await expect(button(page, '提交订单')).toBeVisible()
+  await page.evaluate(() => history.go(-2))
+  await expect(top(page).getByText('剑麻猫爬架').first()).toBeVisible()
+  await expect(page).toHaveURL(/goods\/list/)
+})
+
 test('back closes a picture over a sheet, the menu, and a question with a no', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await openGoods(page)
