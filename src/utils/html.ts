@@ -1,11 +1,21 @@
+/** Names of characters that follow each other, from the first one on. */
+const named = (first: number, names: string) => names.split(' ').map((name, place): [string, string] => [name, String.fromCharCode(first + place)])
+
 /** Characters that editors write by their names. */
-const characters = new Map(Object.entries({
-  amp: '&', lt: '<', gt: '>', quot: '"', apos: '\'', nbsp: '\u00A0', ensp: '\u2002', emsp: '\u2003', thinsp: '\u2009',
-  mdash: '—', ndash: '–', hellip: '…', middot: '·', bull: '•', lsquo: '‘', rsquo: '’', ldquo: '“', rdquo: '”', laquo: '«', raquo: '»',
-  rarr: '→', larr: '←', uarr: '↑', darr: '↓', hearts: '♥', zwnj: '\u200C', zwj: '\u200D', shy: '\u00AD',
-  le: '≤', ge: '≥', ne: '≠', asymp: '≈', sup2: '²', sup3: '³', frac12: '½', frac14: '¼', frac34: '¾',
-  times: '×', divide: '÷', plusmn: '±', deg: '°', permil: '‰', radic: '√', copy: '©', reg: '®', trade: '™', yen: '¥', cent: '¢', pound: '£', euro: '€',
-}))
+const characters = new Map([
+  ...named(160, `nbsp iexcl cent pound curren yen brvbar sect uml copy ordf laquo not shy reg macr
+    deg plusmn sup2 sup3 acute micro para middot cedil sup1 ordm raquo frac14 frac12 frac34 iquest
+    Agrave Aacute Acirc Atilde Auml Aring AElig Ccedil Egrave Eacute Ecirc Euml Igrave Iacute Icirc Iuml
+    ETH Ntilde Ograve Oacute Ocirc Otilde Ouml times Oslash Ugrave Uacute Ucirc Uuml Yacute THORN szlig
+    agrave aacute acirc atilde auml aring aelig ccedil egrave eacute ecirc euml igrave iacute icirc iuml
+    eth ntilde ograve oacute ocirc otilde ouml divide oslash ugrave uacute ucirc uuml yacute thorn yuml`.replace(/\s+/g, ' ')),
+  ...named(945, 'alpha beta gamma delta epsilon zeta eta theta iota kappa lambda mu nu xi omicron pi rho sigmaf sigma tau upsilon phi chi psi omega'),
+  ...Object.entries({
+    amp: '&', lt: '<', gt: '>', quot: '"', apos: '\'', ensp: '\u2002', emsp: '\u2003', thinsp: '\u2009', zwnj: '\u200C', zwj: '\u200D',
+    mdash: '—', ndash: '–', hellip: '…', bull: '•', lsquo: '‘', rsquo: '’', ldquo: '“', rdquo: '”',
+    rarr: '→', larr: '←', uarr: '↑', darr: '↓', hearts: '♥', le: '≤', ge: '≥', ne: '≠', asymp: '≈', permil: '‰', radic: '√', trade: '™', euro: '€',
+  }),
+])
 
 /** Once, as a browser does: "&amp;lt;" says "&lt;". */
 const readCharacters = (text: string) => text.replace(/&(?:([a-z][a-z\d]*)|#(x[\da-f]+|\d+));/gi, (whole, name: string | undefined, code: string) => {

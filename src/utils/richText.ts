@@ -4,7 +4,8 @@ import { readHtml, type Tag } from './html'
 type Look = Record<string, string>
 interface Attributes { style?: Look; [name: string]: string | Look | undefined }
 
-export type RichNode = { type: 'text'; text: string } | { name: string; attrs: Attributes; children: RichNode[] }
+interface Element { name: string; attrs: Attributes; children: RichNode[] }
+export type RichNode = { type: 'text'; text: string } | Element
 
 /** What may stand in a text, each with what it may say beside its look. */
 const allowed = new Map<string, string[]>([
@@ -17,6 +18,8 @@ const allowed = new Map<string, string[]>([
   ['col', ['span', 'width']],
   ['th', ['colspan', 'rowspan', 'width']],
   ['td', ['colspan', 'rowspan', 'width']],
+  ['video', ['src']],
+  ['source', ['src']],
 ])
 
 const EMPTY = /^(br|hr|img|col)$/
@@ -38,18 +41,26 @@ const hasWidth = /^(img|t[dh]|col)$/
 /** Nothing is calculated in a look but colours and lengths: an address would be asked for. */
 const isSound = (value: string) => !!value && !value.replace(/(rgba?|hsla?|calc|linear-gradient)\(/gi, '').includes('(')
 
+/** Looks that older editors give as attributes. */
+const oldLooks = [['align', 'text-align'], ['valign', 'vertical-align'], ['bgcolor', 'background-color'], ['color', 'color']] as const
+
 function lookOf({ name, attribute }: Tag): Look {
   const parts = attribute('style').split(';').map((part) => {
     const [style = '', ...value] = part.split(':')
     return [style.trim().toLowerCase(), value.join(':').trim()] as const
   })
+  // A table says so of its own place.
+  if (name !== 'table') parts.unshift(...oldLooks.map(([old, style]) => [style, attribute(old)] as const))
   return Object.fromEntries(parts.filter(([style, value]) => styles.includes(style) && isSound(value) && (style !== 'width' || hasWidth.test(name))))
 }
 
 const webAddress = (value: string) => (/^https?:\/\//i.test(value) ? value : '')
 
-/** A link may also lead to a page of the app. */
-const linkAddress = (value: string) => (/^\/?(app|addon\/\w+)\/pages\//.test(value) ? value.replace(/^\/?/, '/') : webAddress(value))
+/** A link may also lead to a page of the app, or call somebody. */
+function linkAddress(value: string) {
+  if (/^\/?(app|addon\/\w+)\/pages\//.test(value)) return value.replace(/^\/?/, '/')
+  return /^tel:[\d\s+-]+$/i.test(value) ? value.toLowerCase() : webAddress(value)
+}
 
 /** A picture may also lie on the shop's own host. */
 const pictureAddress = (value: string) => {
@@ -62,6 +73,7 @@ type Rule = (tag: Tag) => Attributes | undefined
 
 const shopRule: Rule = (tag) => {
   const attrs: Attributes = { style: { ...lookOf(tag), ...(tag.name === 'table' && { 'width': '100%', 'table-layout': 'fixed' }) } }
+  if (tag.name === 'table' && Number(tag.attribute('border'))) attrs.class = 'has-lines'
   for (const name of allowed.get(tag.name)!) {
     const text = tag.attribute(name)
     const value = name === 'href' ? linkAddress(text) : name === 'src' ? pictureAddress(text) : text
@@ -72,7 +84,7 @@ const shopRule: Rule = (tag) => {
 
 /** What structures a text, and pictures from the shop's file host, none with a size or a look of its own. */
 const memberRule: Rule = ({ name, attribute }) => {
-  if (name === 'a') return undefined
+  if (/^(a|video|source)$/.test(name)) return undefined
   if (name !== 'img') return {}
   const source = attribute('src')
   return { src: isShopFile(source) ? pictureAddress(source) : '', alt: attribute('alt'), style: { 'max-height': '100vh' } }
@@ -84,8 +96,21 @@ const memberRule: Rule = ({ name, attribute }) => {
  */
 function buildNodes(html: string, rule: Rule): RichNode[] {
   const nodes: RichNode[] = []
-  const open = [{ name: '', children: nodes }]
+  const open: Element[] = [{ name: '', attrs: {}, children: nodes }]
   const last = () => open[open.length - 1]!
+
+  let isShown = false
+  /** A film stands between two texts, and what was open around it goes on behind it. Of several sources one will do. */
+  function addFilm({ name, attrs: { src } }: Omit<Element, 'children'>) {
+    if (name === 'video') isShown = false
+    if (isShown || !src) return
+    isShown = true
+    nodes.push({ name: 'video', attrs: { src }, children: [] })
+    for (let place = 1; place < open.length; place++) {
+      open[place] = { ...open[place]!, children: [] }
+      open[place - 1]!.children.push(open[place]!)
+    }
+  }
 
   // The control reads written characters once more.
   readHtml(html, words => last().children.push({ type: 'text', text: words.replace(/&/g, '&amp;') }), (tag) => {
@@ -97,6 +122,7 @@ function buildNodes(html: string, rule: Rule): RichNode[] {
     }
     const attrs = allowed.has(name) && open.length <= DEEPEST ? rule(tag) : undefined
     if (!attrs) return
+    if (/^(video|source)$/.test(name)) return addFilm({ name, attrs })
     if (name === 'img') {
       if (!attrs.src) return
       // Without a text a screen reader would spell the picture's address.
@@ -113,6 +139,18 @@ function buildNodes(html: string, rule: Rule): RichNode[] {
 
 /** Server HTML. */
 export const shopNodes = (html: string | null | undefined) => buildNodes(html ?? '', shopRule)
+
+/** The control shows no films: the texts between them, and the address of each. */
+export function splitAtFilms(nodes: RichNode[]): (RichNode[] | string)[] {
+  const parts: (RichNode[] | string)[] = []
+  for (const node of nodes) {
+    const last = parts[parts.length - 1]
+    if ('name' in node && node.name === 'video') parts.push(String(node.attrs.src))
+    else if (Array.isArray(last)) last.push(node)
+    else parts.push([node])
+  }
+  return parts
+}
 
 /** What a member has written, as HTML or as plain text: without links, and without a say in its look. Its line breaks stay. */
 export const memberNodes = (text: string | null | undefined) => buildNodes(text ?? '', memberRule)

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { appEnv } from '@/utils/env'
 import { plainText, shortenText } from '@/utils/plainText'
-import { memberNodes, shopNodes, type RichNode } from '@/utils/richText'
+import { memberNodes, shopNodes, splitAtFilms, type RichNode } from '@/utils/richText'
 
 /** What the control makes of the nodes, written out. */
 const drawn = (nodes: RichNode[]): string => nodes.map((node) => {
@@ -49,13 +49,23 @@ describe('HTML from the server', () => {
     ['a table within the text', '<table width="900"><tr><td colspan="2">a</td></tr></table>',
       '<table width="900" style="width:100%;table-layout:fixed"><tr><td colspan="2">a</td></tr></table>'],
     ['the width of the text', '<div style="width:1200px;color:red">a</div>', '<div style="color:red">a</div>'],
-    ['written characters', '5&mdash;10&nbsp;kg &#20013; 1 &lt; 2 &rarr; 3 m&sup2;', '5—10\u00A0kg 中 1 &lt; 2 → 3 m²'],
+    ['written characters', '5&mdash;10&nbsp;kg &#20013; 1 &lt; 2 &rarr; 3 m&sup2; &beta;-胡萝卜素 &omega;-3 P&acirc;t&eacute; &yuml;', '5—10\u00A0kg 中 1 &lt; 2 → 3 m² β-胡萝卜素 ω-3 Pâté ÿ'],
+    ['what older editors say of the look', '<p align="center"><font color="red">a</font></p><table align="center"><td bgcolor="#fec" style="color:blue">b</td></table>',
+      '<p style="text-align:center"><font style="color:red">a</font></p><table style="width:100%;table-layout:fixed"><td style="background-color:#fec;color:blue">b</td></table>'],
+    ['a number to call, but no order to the phone', '<a href="TEL:400-820 6207">a</a><a href="tel:*%2321%23">b</a>', '<a href="tel:400-820 6207">a</a><a>b</a>'],
   ])('keeps %s', (_, html, shown) => expect(cleanHtml(html)).toBe(shown))
 
   it.each([
     ['upload/a.png', `${appEnv.IMG_DOMAIN.replace(/\/$/, '')}/upload/a.png`],
     ['//x.cn/a.png', 'https://x.cn/a.png'],
   ])('reads the picture %s from %s', (src, address) => expect(cleanHtml(`<img src="${src}">`)).toContain(`src="${address}"`))
+
+  it('sets films between the texts, each in the look that was begun', () => {
+    const html = '<div style="color:red"><b>a<video src="https://x.cn/a.mp4"></video>b</b><video><source src="https://x.cn/b.mp4"><source src="https://x.cn/b.webm"></video></div><video src="javascript:alert(1)"></video>c'
+    const parts = splitAtFilms(shopNodes(html)).map(part => (typeof part === 'string' ? part : drawn(part)))
+    expect(parts).toEqual(['<div style="color:red"><b>a</b></div>', 'https://x.cn/a.mp4', '<div style="color:red"><b>b</b></div>', 'https://x.cn/b.mp4', '<div style="color:red"></div>c'])
+    expect(cleanMemberText(html)).toBe('<div><b>ab</b></div>c')
+  })
 
   it('shows nothing for a missing text', () => expect([cleanHtml(null), cleanHtml(undefined)]).toEqual(['', '']))
 })
