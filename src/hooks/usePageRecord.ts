@@ -127,14 +127,14 @@ export function usePageRecord<Value extends object>(
 
   /** Another phone may have changed it, or ended it, and what is offered here would be refused again and again. */
   async function lookAfterRefusal() {
-    if (!value.value || !shown.value || state.value === 'waiting') return
+    if (!value.value || !shown.value || state.value === 'waiting' || (!isNamed && isKept())) return
     const isLatest = reads.take()
-    const found = await read(query, { silentFailure: true }).catch(failure => (isGone(failure) ? null : undefined))
+    const found = await read(query, { silentFailure: true }).catch(failure => (isNamed && isGone(failure) ? null : undefined))
     if (!isLatest() || found === undefined) return
     if (!found) return load()
     if (!isKept()) put(found)
   }
-  if (isNamed) watch(refusals, () => setTimeout(lookAfterRefusal, OWN_READ_MS))
+  watch(refusals, () => setTimeout(lookAfterRefusal, OWN_READ_MS))
 
   registerRead(() => state.value === 'failed', load, () => !value.value && state.value === 'failed' && isUnanswered.value)
 

@@ -47,12 +47,21 @@ test('a post that another phone has deleted can\'t be liked, and leads home', as
   await expect(page).toHaveURL(/\/$/)
 })
 
-test('an address that another phone has deleted can\'t be saved again and again: its form leads to the others', async ({ page, shop }) => {
-  await page.goto('/app/pages/member/address_edit?id=3')
-  await top(page).getByLabel('收货人').fill('林爸爸')
-  await shop.api('DELETE', 'member/address/3', undefined, 1)
-  await button(page, '保存').click()
-  await button(page, '返回列表').click()
-  await expect(top(page).getByText('林小满（公司）')).toBeVisible()
-  await expect(top(page).getByText('林建国')).toHaveCount(0)
+test('a refund that another phone has asked for takes the place of the form that asks for it once more', async ({ page, shop }) => {
+  await page.goto('/addon/shop/pages/refund/apply?order_id=2&order_goods_id=251')
+  await button(page, /请选择/).click()
+  await page.getByText('质量问题').click()
+  await shop.api('POST', 'shop/refund/apply', { order_id: 2, order_goods_id: 251, refund_type: 1, reason: '尺寸不合适', apply_money: '10.00' }, 1)
+  await button(page, '提交').click()
+  await expect(page).toHaveURL(/refund\/detail/)
+  await expect(top(page).getByText('尺寸不合适')).toBeVisible()
+})
+
+test('the assistant goes on with another pet when the one that is asked about was deleted on another phone', async ({ page, shop }) => {
+  await page.goto('/addon/pet_ai/pages/ai-chat/index')
+  await expect(button(page, '豆豆')).toBeVisible()
+  await shop.api('DELETE', 'pet/pet/1', undefined, 1)
+  await top(page).getByText('换粮或添加零食时，怎样循序过渡？').click()
+  await expect(top(page).getByText('我是年糕的养宠管家')).toBeVisible()
+  await expect(button(page, '豆豆')).toHaveCount(0)
 })

@@ -1,7 +1,7 @@
 import { createTicket } from '@/utils/async'
 import { serverNow } from '@/utils/clock'
 import type { ListState } from '@/hooks/usePagedList'
-import type { ApiResponse } from '@/utils/request'
+import { type ApiResponse, refusals } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { asLeft, isOpen, newestPage, readMessages, unansweredTexts } from './chatMessages'
 import { ConversationHistory } from './conversationHistory'
@@ -219,7 +219,11 @@ export class ChatSession extends ConversationHistory {
     this.memberGate = parseMemberGateCode(message)
     // A sheet tells what the codes mean; any other refusal is in the server's own words.
     const isTold = failure?.code === 0 || failure?.code === 400
-    if (isTold && !this.pointShortage && !this.memberGate) showToast(message)
+    if (isTold && !this.pointShortage && !this.memberGate) {
+      showToast(message)
+      // Another phone may have deleted the pet: the page reads its pets again.
+      refusals.value++
+    }
     this.addMessage('failed', {
       state: 'failed',
       content: this.pointShortage ? '积分不足，请购买积分。' : unansweredTexts.failed,
