@@ -103,7 +103,7 @@ export const getCardSummary = (key: Exclude<CardKey, 'ai_point_card'>, options?:
   apiClient.get<CardSummary>(path`${key}/card/my_summary`, {}, options)
 
 /** Makes the order; the card comes once it is paid. */
-export const addCardOrder = (key: CardKey, choice: CardChoice) => apiClient.post<{ order_id: number }>(path`${key}/order`, choice)
+export const addCardOrder = (key: CardKey, choice: CardChoice) => apiClient.make<{ order_id: number }>(path`${key}/order`, choice)
 
 export const getCardOrders = (key: CardKey, query: CardOrderQuery) => apiClient.getPage<CardOrder>(path`${key}/order`, query)
 

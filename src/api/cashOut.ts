@@ -82,7 +82,7 @@ export const editPayee = (payee: Payee) => apiClient.put<{ id: number }>(path`me
 
 export const deletePayee = (id: number) => apiClient.delete(path`member/cashout_account/${id}`)
 
-export const applyWithdrawal = (form: WithdrawalForm) => apiClient.post<{ id: number }>(path`member/cash_out`, form)
+export const applyWithdrawal = (form: WithdrawalForm) => apiClient.make<{ id: number }>(path`member/cash_out`, form)
 
 export const getWithdrawals = (query: PageQuery & { account_type: WithdrawalAccount }) => apiClient.getPage<Withdrawal>(path`member/cash_out`, query)
 

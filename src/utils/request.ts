@@ -108,6 +108,15 @@ export class ApiClient {
     return this.request<T>('POST', path, data, options)
   }
 
+  /** Makes something that the answer names. One that names nothing tells no more than a lost answer. */
+  async make<T>(path: ApiPath, data?: object): Promise<ApiResponse<T>> {
+    const reply = await this.post<T | null>(path, data)
+    if (reply.data !== null) return reply as ApiResponse<T>
+    const failure = { errMsg: 'request:ok', data: reply }
+    this.handleRequestFail(failure, true)
+    throw failure
+  }
+
   put<T = unknown>(path: ApiPath, data?: object, options?: RequestOptions): Promise<ApiResponse<T>> {
     return this.request<T>('PUT', path, data, options)
   }

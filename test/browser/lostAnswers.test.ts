@@ -14,6 +14,7 @@ test.describe('an order whose answer is', () => {
   for (const [how, next, leads] of [
     ['lost', 'tapped again', 'asks'],
     ['a code 502', 'opened again', 'asks'],
+    ['empty', 'tapped again', 'asks'],
     ['late', 'opened again', 'opens the order'],
     ['late', 'opened after a restart', 'asks'],
   ] satisfies [AnswerFault, string, string][]) {

@@ -24,7 +24,7 @@ export const getRechargeItems = () => apiClient.getList<RechargeItem>(path`recha
 
 /** Makes the order; the balance rises once it is paid. */
 export const addRechargeOrder = (choice: RechargeChoice) =>
-  apiClient.post<{ order_id: number; trade_type: string }>(path`recharge/recharge`, choice)
+  apiClient.make<{ order_id: number; trade_type: string }>(path`recharge/recharge`, choice)
 
 export const getRechargeStatusList = () => apiClient.getList<{ status: number | string; name: string }>(path`recharge/recharge/status`)
 

@@ -229,7 +229,7 @@ export const giftcardApi = {
   getGiftcards: (query: PageQuery & { category_id: Amount }) => apiClient.getPage<GiftcardRow>(path`${root}/giftcard`, query),
   getGiftcard: (id: Amount) => apiClient.get<GiftcardInfo>(path`${root}/giftcard/${id}`),
   priceGiftcard: (order: GiftcardOrderRequest) => apiClient.get<PricedGiftcard>(path`${root}/order_create/calculate`, order, { asked: true }),
-  createGiftcardOrder: (order: GiftcardOrderRequest) => apiClient.post<{ order_id: number; trade_type: string }>(path`${root}/order_create/create`, order),
+  createGiftcardOrder: (order: GiftcardOrderRequest) => apiClient.make<{ order_id: number; trade_type: string }>(path`${root}/order_create/create`, order),
 
   getGiftcardOrderStatus: () => apiClient.get<Record<string, { name: string; status: Amount }>>(path`${root}/order/status`),
   getGiftcardOrders: (query: PageQuery & { status: string }) => apiClient.getPage<GiftcardOrder>(path`${root}/order`, query),

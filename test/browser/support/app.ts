@@ -76,7 +76,7 @@ export const playRealShop = (page: Page) => page.route('**/api/**', async (route
   await route.fulfill({ response, headers })
 })
 
-export type AnswerFault = 'lost' | 'a code 502' | 'late'
+export type AnswerFault = 'lost' | 'a code 502' | 'empty' | 'late'
 
 /** The next request to this path does its work, but its answer gets lost, or comes only when the test lets it: by the function it gets, which ends once the page has the answer. */
 export async function playAnswer(page: Page, path: string, fault: AnswerFault): Promise<() => Promise<void>> {
@@ -88,6 +88,7 @@ export async function playAnswer(page: Page, path: string, fault: AnswerFault): 
     const response = await route.fetch()
     if (fault === 'lost') return route.fulfill({ status: 502, body: '<html>Bad gateway</html>' })
     if (fault === 'a code 502') return route.fulfill({ json: { code: 502, msg: 'Bad gateway', data: null } })
+    if (fault === 'empty') return route.fulfill({ json: { code: 1, msg: '操作成功', data: [] } })
     await released
     try {
       await route.fulfill({ response })

@@ -110,7 +110,7 @@ export function createShopCheckout() {
     create: (order) => {
       // A coupon may be the reason why it is refused.
       couponGoods = ''
-      return apiClient.post<CreatedOrder>(path`shop/order_create/create`, { ...order, position })
+      return apiClient.make<CreatedOrder>(path`shop/order_create/create`, { ...order, position })
     },
     goods: order => goodsOf(order).filter(row => !isAddOn(row)).map(({ sku_id }) => sku_id),
     money: ({ basic }) => basic.order_money,

@@ -57,7 +57,7 @@ export function createExchangeCheckout() {
       local ??= (await apiClient.get<LocalDelivery>(path`shop/order_create/local`, {}, { asked: true })).data ?? {}
       return apiClient.get<PricedExchange>(path`shop/exchange_order/calculate`, order, { asked: true })
     },
-    create: order => apiClient.post<CreatedOrder>(path`shop/exchange_order/create`, order),
+    create: order => apiClient.make<CreatedOrder>(path`shop/exchange_order/create`, order),
     goods: () => (checkout.payload.sku_data ?? []).map(({ sku_id }) => sku_id),
     money: ({ basic }) => basic.order_money,
     address: ({ delivery }) => delivery.take_address,
