@@ -45,7 +45,7 @@ test('what is typed before it is known who has logged in is found by its writer 
 })
 
 test('who logs in as somebody else in one tab is that member in the others, and stays so', async ({ page, context }) => {
-  const name = (tab: Page) => top(tab).getByText(/^(林小满|米米)$/)
+  const name = (tab: Page) => top(tab).getByText(/^(林小满|米米)$/).first()
   await page.goto('/app/pages/member/personal')
   await signIn(page, 'linxia')
   await expect(name(page)).toHaveText('林小满')
