@@ -31,9 +31,12 @@ export const introOf = ({ subTitle, gallery }: Goods) => `<p>${subTitle}。</p>$
 
 export const specsOf = ({ specs }: Goods) => Object.entries(specs).map(([spec_name, values]) => ({ spec_name, spec_values: values.join() }))
 
+/** Of the pictures at the head of an activity's page: high enough that the buyers who rise there cover no words. */
+export const stageSize = { width: 1250, height: 1140 }
+
 /** Picture, music and effect of a page about group buying or a bargain. */
 export const stageOf = (bg_effect_child_type: string) => ({
-  banner: picture('tall/group-buying.svg'), banner_size: { width: 1250, height: 817 }, bg_music_url: 'upload/sounds/rain.mp3', bg_effect_child_type, video: '',
+  banner: picture('stage/group-buying.svg'), banner_size: stageSize, bg_music_url: 'upload/sounds/rain.mp3', bg_effect_child_type, video: '',
 })
 
 /** The goods of group buying or a bargain, without its prices. */

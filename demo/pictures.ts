@@ -42,9 +42,12 @@ const nearest: [RegExp, string][] = [
 /** The text of a drawing, to be put into another one. */
 export const drawing = (name: string) => drawings[name] ?? ''
 
-/** "tall/flash-sale.svg": a banner with room around it for the bar of a page and for tabs. */
+/** "tall/flash-sale.svg": a banner with room around it for the bar of a page and for tabs; "stage/flash-sale.svg": for the buyers that rise over an activity's page, too. */
 for (const [name, svg] of Object.entries(drawings)) {
-  if (name.startsWith('banners/')) drawings[name.replace('banners', 'tall')] = svg.replace('viewBox="0 0 750 320"', 'viewBox="-160 -300 1250 817"').replace('M0 0h750v320H0', 'M-160-300h1250v817H-160')
+  if (!name.startsWith('banners/')) continue
+  for (const [kind, top, height] of [['tall', -300, 817], ['stage', -440, 1140]] as const) {
+    drawings[name.replace('banners', kind)] = svg.replace('viewBox="0 0 750 320"', `viewBox="-160 ${top} 1250 ${height}"`).replace('M0 0h750v320H0', `M-160 ${top}h1250v${height}H-160`)
+  }
 }
 
 /** "tall/cat-grey.svg": a pet as a phone held upright takes it. */

@@ -1,4 +1,4 @@
-import { introOf, overPicture, specsOf, termsOf } from '../activityGoods'
+import { introOf, overPicture, specsOf, stageSize, termsOf } from '../activityGoods'
 import { banner, card, heading, margin, memberPage, pageDesign, plain, titleBar } from '../designs'
 import { sales, type Sale } from '../data/seckill'
 import type { Goods, Sku } from '../data/goods'
@@ -95,11 +95,11 @@ function detail(call: Call, sale: Sale, sku_id: string, time_id?: string) {
     ...row(call, sale),
     ...termsOf(goods), desc: introOf(goods), cover, goods_cover: cover, goods_cover_thumb_mid: cover,
     goods_image_thumb_big: goods.gallery.map(picture), goods_video: goods.video ? picture(goods.video) : '',
-    image_size: { width: 750, height: 750 }, bg_image_size: { width: 1250, height: 817 },
+    image_size: { width: 750, height: 750 }, bg_image_size: stageSize,
     views: 1286 + sale.id * 977, member_num: sale.gone * 3, order_num: sum(skus.map(({ order_num }) => order_num)),
     spec: specsOf(goods), skuList: skus, defaultSku: skuRecord(call, sale, asked),
     seckill: {
-      status: sale.closed ? 0 : 1, bg_image: picture('tall/flash-sale.svg'), bg_music_url: 'upload/sounds/rain.mp3', bg_effect_child_type: sale.effect,
+      status: sale.closed ? 0 : 1, bg_image: picture('stage/flash-sale.svg'), bg_music_url: 'upload/sounds/rain.mp3', bg_effect_child_type: sale.effect,
       seckill_remark: '<p>秒杀商品数量有限，付款成功才算抢到。</p><p>下单后请在15分钟内付款，逾期订单自动关闭。</p><p>秒杀价不与优惠券、满减同享。</p>',
     },
     seckill_time: slotOf(call, sale, time_id), goods: { poster_id: 1 }, share_keyword: { goods_name: goods.name }, diy_detail_info: pageDesign(call, sale.design),
