@@ -108,7 +108,7 @@ export default defineConfig({
     cards: 'flex flex-col gap-md px-lg',
     row: 'min-h-84rpx flex items-center justify-between gap-sm',
     'row-line': 'border-b-1px border-b-solid border-line',
-    tag: 'inline-flex items-center h-36rpx px-xs rounded-tag bg-primary-light text-primary text-tag whitespace-nowrap',
+    tag: 'inline-flex items-center box-border max-w-full h-36rpx px-xs rounded-tag bg-primary-light text-primary text-tag whitespace-nowrap',
     badge: 'min-w-36rpx h-36rpx px-6rpx rounded-full bg-primary text-white text-tag leading-32rpx text-center border-2rpx border-solid border-card',
     chip: 'inline-flex items-center justify-center min-h-80rpx px-lg rounded-picture bg-ground text-ink border-1.5px border-solid border-transparent',
     'chip-on': 'bg-primary-light! text-primary! border-primary! font-600',

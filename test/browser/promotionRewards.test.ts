@@ -48,6 +48,18 @@ for (const name of ['team', 'child_fenxiao']) {
   })
 }
 
+test('a level with a long name makes no page wider than the phone', async ({ page }) => {
+  await page.route('**/api/shop_fenxiao/**', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replace(/(?<="level_name":")/g, '华东大区'.repeat(10)) })
+  })
+  for (const name of ['team', 'child_fenxiao', 'order']) {
+    await page.goto(`${PAGES}/${name}`)
+    await shows(page, '华东大区')
+    expect(await page.evaluate(() => document.documentElement.scrollWidth), name).toBe(390)
+  }
+})
+
 test('a task that runs: its clock, how far it is, and what it has paid', async ({ page }) => {
   await page.goto(`${PAGES}/task_rewards`)
   const task = top(page).getByRole('link', { name: /春日口粮推广赛/ })
