@@ -43,7 +43,7 @@ export interface PageFormOptions<Entries extends object, Value extends object, R
   draft?: boolean
 }
 
-export interface PageForm<Entries, Value> extends Omit<PageRecord<Value>, 'fresh' | 'put' | 'reread'> {
+export interface PageForm<Entries, Value> extends Omit<PageRecord<Value>, 'fresh' | 'put' | 'renew' | 'reread'> {
   entries: Entries
   /** For the button: from the tap until the page is left, or the form is free again. */
   readonly busy: boolean
@@ -210,8 +210,8 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
       if (!(await isComplete())) return
       // The member goes without what is missing. What has arrived while they were asked goes along.
       Object.assign(entries, withoutPicked(entries))
-      if (!isRead) await record.load()
-      if (!isHere() || !record.fresh || !record.value) return
+      if (!isRead && !(await record.renew())) return
+      if (!isHere() || !record.value) return
       if (!isSame(toSend(entries), given)) continue
       await submitOnce({ entries: given, value: record.value })
       if (!doubtOf(given).stands()) sentLast().remove()

@@ -1,5 +1,7 @@
 import { onLoad, onShow } from '@dcloudio/uni-app'
 import { computed, nextTick, reactive, ref, shallowRef, watch, type WatchSource } from 'vue'
+import { translate } from '@/locale'
+import { isOffline } from '@/platform/network'
 import { createTicket } from '@/utils/async'
 import { getToken, type LoadQuery, markPage } from '@/routing/currentPage'
 import { isStale, toastRedirect } from '@/routing/navigation'
@@ -36,6 +38,8 @@ export interface PageRecord<Value> extends ReadState {
   readonly fresh: boolean
   /** Reads it again: after a failure, or after a change. Done when nothing newer is on its way. */
   load(): Promise<void>
+  /** Reads it again for what is about to be sent over it. False where it can't be had: the member reads why nothing goes out. */
+  renew(): Promise<boolean>
   /** Looks whether it has changed by itself: whatever goes wrong, nobody is told, and what is shown stays. */
   reread(): Promise<void>
   /** What a write has made of it: shows at once, and answers to earlier reads no longer count. */
@@ -94,6 +98,11 @@ export function usePageRecord<Value extends object>(
     return mine
   }
   function load() { return withLater(readAnew()) }
+  async function renew() {
+    await load()
+    if (state.value === 'failed' && isOnTop()) showToast(refusal.value || translate(isOffline() ? 'offline' : 'requestFail'))
+    return state.value === 'told'
+  }
   function reread() { return withLater(readAnew({ silentFailure: true })) }
 
   async function readAnew(quiet?: RequestOptions) {
@@ -168,6 +177,7 @@ export function usePageRecord<Value extends object>(
     list,
     guest: computed(() => !open && !getToken()),
     load,
+    renew,
     reread,
     put,
   }) as PageRecord<Value>

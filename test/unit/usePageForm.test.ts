@@ -117,14 +117,15 @@ it('keeps fields together that only make sense so', async () => {
 })
 
 it.each([
-  ['what was deleted elsewhere', null],
-  ['what can\'t be read again', lost],
-])('sends nothing over %s', async (_, answer) => {
+  ['what was deleted elsewhere', null, []],
+  ['what can\'t be read again, and says so', lost, ['请求失败，请稍后重试']],
+  ['what the server doesn\'t tell, and says why', { code: 0, msg: '系统繁忙' }, ['系统繁忙']],
+])('sends nothing over %s', async (_, answer, told) => {
   const { form, type } = await open()
   await type('颜色不对')
   read.mockImplementation(async () => { if (answer) throw answer; return null })
   await form.submit()
-  expect([send.mock.calls.length, form.busy, !!form.value]).toEqual([0, false, !!answer])
+  expect([send.mock.calls.length, form.busy, !!form.value, phone.toasts()]).toEqual([0, false, !!answer, told])
 })
 
 it('waits for pictures on their way, names what is missing, and sends once, without blanks', async () => {

@@ -81,8 +81,7 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, stored = asy
     entries.approve()
     if (!getToken()) return setLoginBack()
     const [isHere, checked] = [markPage(), drawn]
-    await record.load()
-    if (!isHere() || !record.fresh || !record.value || !isOffered(record.value.design)) return
+    if (!(await record.renew()) || !isHere() || !record.value || !isOffered(record.value.design)) return
     if (drawn !== checked && !(await form.check())) return
     await submitOnce({ form_id: query.value.form_id!, formField: form.rows() })
   })
