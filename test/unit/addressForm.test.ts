@@ -148,6 +148,16 @@ it('lets the member\'s own choice stand when the region of a point comes later',
   expect(page.entries).toMatchObject({ area: '浙江省杭州市', lat: '' })
 })
 
+it('keeps the region that the member has chosen when its names are looked up', async () => {
+  shop.trouble({ path: 'member/address/1', method: 'GET', data: { ...complete, id: 1, lat: '', lng: '' } })
+  uni.navigateTo({ url: '/app/pages/member/address_edit?id=1' })
+  const page = await openForm()
+  const chosen = { province: { id: 1, name: '浙江省' }, city: { id: 2, name: '杭州市' }, district: { id: 4, name: '余杭区' } }
+  for (const byMember of [true, false]) page.takeArea(chosen, byMember)
+  await Promise.all([page.save(), settle()])
+  expect(shop.log('member/address/1').find(({ method }) => method === 'PUT')?.body).toMatchObject({ district_id: 4, area: '浙江省杭州市余杭区' })
+})
+
 it('shows a stored address only once it has been read', async () => {
   uni.navigateTo({ url: '/app/pages/member/address_edit?id=1' })
   shop.trouble({ path: 'member/address/1', noAnswer: true, times: 1 })

@@ -73,7 +73,7 @@ export function useAddressForm() {
     read: async ({ id }) => (id ? (await getAddress(id)).data : {}),
     missing: { url: LIST, title: translate('addressMissing') },
     // The server names the regions of some only: until they are looked up, the whole address tells.
-    fill: stored => ({ area: (areaIdOf(stored) === areaIdOf(entries) && entries.area) || addressLines(stored).region, ...stored, ...copy }),
+    fill: stored => ({ area: (areaIdOf(stored) === areaIdOf(entries) && entries.area) || addressLines(stored).region, ...stored }),
     together: ['province_id', 'city_id', 'district_id', 'lat', 'lng', 'address', 'address_name', 'full_address', 'area'],
     check(address) {
       const fault = Object.values(addressFaults(address)).find(Boolean) || (missesPoint(address, query.isSelectMap ?? '') && 'pointMissing')
@@ -89,7 +89,10 @@ export function useAddressForm() {
   /** Of a new address whose number the answer doesn't tell: the checkout that waits for it needs it. */
   const findId = async () => (await findSaved(addressToSave(entries)).catch(() => false as const) || { id: 0 }).id
   watch(() => form.value, (value) => {
-    if (value && picked) takePoint(picked)
+    if (!value) return
+    Object.assign(entries, copy)
+    if (picked) takePoint(picked)
+    copy = null
     picked = ''
   })
 
@@ -98,7 +101,8 @@ export function useAddressForm() {
   let placing = Promise.resolve()
 
   function takeArea(selection: AreaSelection, byMember: boolean) {
-    if (!byMember) return form.complete(address => applyArea(address, selection, false))
+    // The names of the region that stands here: where the member has chosen it, it isn't the stored one.
+    if (!byMember) return form.complete((address) => { if (areaIdOf(address) === areaIdOf(entries)) applyArea(address, selection, false) })
     points.take()
     applyArea(entries, selection, true)
   }
