@@ -1,4 +1,5 @@
-import { button, expect, showAgain, test, top } from './support/app'
+import type { Page } from '@playwright/test'
+import { button, expect, phoneOf, showAgain, test, top } from './support/app'
 
 test.beforeEach(({ loginAs }) => loginAs(1))
 
@@ -64,4 +65,39 @@ test('the assistant goes on with another pet when the one that is asked about wa
   await top(page).getByText('换粮或添加零食时，怎样循序过渡？').click()
   await expect(top(page).getByText('我是年糕的养宠管家')).toBeVisible()
   await expect(button(page, '豆豆')).toHaveCount(0)
+})
+
+test('money goes to an account only as it stood on the screen: one that another phone has changed or deleted shows first', async ({ page, shop }) => {
+  await page.goto('/app/pages/member/apply_cash_out')
+  await top(page).getByRole('radio', { name: '提现至支付宝' }).click()
+  await expect(top(page).getByText('13812346207')).toBeVisible()
+  await top(page).getByLabel('提现金额').fill('30')
+  const account = 'member/cashout_account/51'
+  await shop.api('PUT', account, { ...await shop.api<object>('GET', account, undefined, 1), account_no: '13700001111' }, 1)
+  await button(page, '立即提现').click()
+  await expect(page.getByText('收款账户有变化，请核对后再提交')).toBeVisible()
+  await expect(top(page).getByText('13700001111')).toBeVisible()
+
+  await shop.api('DELETE', account, undefined, 1)
+  await button(page, '立即提现').click()
+  await expect(page.locator('uni-modal').getByText('还没有收款账户')).toBeVisible()
+  expect(await shop.posts('member/cash_out')).toBe(0)
+})
+
+test('the shop\'s own form that two phones fill in for the first time is one record, with what either has told', async ({ page, shop, browser, context }) => {
+  const other = await phoneOf(2, browser, context)
+  await page.addInitScript(() => localStorage.setItem('wapToken', 'member-2-test'))
+  const field = (phone: Page, name: string) => top(phone).getByLabel(name, { exact: true })
+  for (const phone of [page, other]) {
+    await phone.goto('/app/pages/member/personal_form?form_id=4')
+    await field(phone, '真实姓名').fill('周一航')
+    await field(phone, '紧急联系').fill('13700001111')
+  }
+  await field(other, '身份证号').fill('33010619940618004X')
+  for (const phone of [other, page]) {
+    await button(phone, '保存').click()
+    await expect(phone).not.toHaveURL(/personal_form/)
+  }
+  expect(await shop.posts('diy/form/record')).toBe(1)
+  expect((await shop.log('diy/form/record')).at(-1)).toMatchObject({ method: 'PUT', body: { formField: [{}, { field_value: '33010619940618004X' }, {}, {}, {}] } })
 })
