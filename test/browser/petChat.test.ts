@@ -72,6 +72,20 @@ test('an earlier conversation opens at its newest message; one that can\'t be re
   await expect(first).toBeInViewport()
   expect(await asked()).toEqual(['3', '4', '2'])
 
+  // Also for who has scrolled on before they come.
+  await shop.trouble({ path: 'pet/ai/conversation/*/messages', late: 2500 })
+  await expect(async () => {
+    await page.mouse.wheel(0, -9000)
+    await expect(page.getByText('加载中')).toBeVisible({ timeout: 500 })
+  }).toPass()
+  const read = page.getByText('第20天，')
+  await read.scrollIntoViewIfNeeded()
+  const placeOf = async () => Math.round((await read.boundingBox())!.y)
+  const place = await placeOf()
+  await expect(page.getByText('第1天，')).toBeAttached()
+  await expect.poll(placeOf).toBe(place)
+  await shop.trouble()
+
   await page.getByRole('button', { name: '打开对话历史' }).click()
   const entry = page.getByRole('button').filter({ hasText: '训练豆豆不扑人' })
   await entry.getByRole('button', { name: '删除对话' }).click()

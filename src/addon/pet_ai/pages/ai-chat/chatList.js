@@ -4,13 +4,16 @@
 const NEAR_PX = 50
 /** Lists that somebody has scrolled up from their end, to read there. */
 const left = new WeakSet()
+/** How far the top of what is seen stands from a list's end. */
+const fromEnd = new WeakMap()
 
 const listIn = element => element.querySelector('.uni-scroll-view .uni-scroll-view')
 
 function notePlace(list) {
   // Below another page it has no height.
   if (!list.clientHeight) return
-  if (list.scrollHeight - list.scrollTop - list.clientHeight > NEAR_PX) left.add(list)
+  fromEnd.set(list, list.scrollHeight - list.scrollTop)
+  if (fromEnd.get(list) - list.clientHeight > NEAR_PX) left.add(list)
   else left.delete(list)
 }
 
@@ -31,6 +34,18 @@ export default {
         if (now < height) list.scrollTop += height - now
         height = now
       }).observe(list)
+    },
+    /** Where earlier messages come above the first one, what is seen stays in its place. */
+    keepPlace(_first, before, _owner, { $el }) {
+      const list = listIn($el)
+      if (!before || !list || !fromEnd.has(list)) return
+      const top = list.scrollHeight - fromEnd.get(list)
+      // Newer engines have seen to it.
+      if (Math.abs(top - list.scrollTop) <= 1) return
+      // Under a moving finger old web views take the former place again, unless the list stands still for a moment.
+      list.style.overflowY = 'hidden'
+      list.scrollTop = top
+      setTimeout(() => { list.style.overflowY = 'auto' }, 50)
     },
     /** "show chat-newest 3" scrolls there; with "follow" only who is at the end, not who reads further up. The figure makes the same place count again. */
     scroll(wanted, _before, _owner, { $el }) {
