@@ -1,6 +1,7 @@
 import { saveToAlbum } from '@/platform/album'
 import { failureText } from '@/platform/call'
 import { download, isDownloaded } from '@/platform/download'
+import { withDeadline } from './async'
 import { ensurePermission, reportPermissionDenied } from './permission'
 import { showToast } from './toast'
 
@@ -23,11 +24,16 @@ export const posterTexts: PictureTexts = {
   notDownloaded: '海报下载失败',
 }
 
+/** The phone may ask the member first, or never answer: nothing else waits longer than this. */
+const COVERED_MS = 5000
+
 /** Puts a picture into the phone's album, and says how that went: one from the server, or one that the phone draws first. */
 export async function savePicture(image: string | (() => Promise<string>), texts: PictureTexts) {
   if (!(await ensurePermission('album', { userInitiated: true, deniedContent: texts.closed }))) return
   uni.showLoading({ title: '保存中...', mask: true })
-  const text = await keep(image, texts).finally(() => uni.hideLoading())
+  const keeping = keep(image, texts)
+  await withDeadline(keeping, COVERED_MS, undefined).finally(() => uni.hideLoading())
+  const text = await keeping
   if (text !== undefined) showToast(text)
   else if (!(await reportPermissionDenied('album'))) showToast(texts.refused)
 }

@@ -14,7 +14,10 @@ function open(given: Partial<PosterProps> = {}) {
 }
 
 beforeEach(() => void vi.useFakeTimers())
-afterEach(() => void vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+})
 
 it('shows the poster no sooner than 2.2 s after it was asked for, and the one at hand at once', async () => {
   const sheet = open()
@@ -129,6 +132,21 @@ it('saves nothing before there is a poster, and tells how saving ended', async (
   phone.answers.downloadFile = new Error('network is down')
   await sheet.savePoster()
   expect(phone.toasts()).toEqual(['海报生成中，请稍候', '海报下载失败(404)', expect.stringContaining('network is down')])
+})
+
+it('leaves the screen free again while an album is silent, and says at last that it was', async () => {
+  vi.stubEnv('UNI_PLATFORM', 'app-harmony')
+  const sheet = open()
+  sheet.openShare()
+  await vi.advanceTimersByTimeAsync(2300)
+  phone.answers.downloadFile = { tempFilePath: 'poster' }
+  Object.assign(uni, { saveImageToPhotosAlbum: () => {} })
+  const saved = sheet.savePoster()
+  await vi.advanceTimersByTimeAsync(6000)
+  expect([phone.asked('showLoading').length, phone.asked('hideLoading').length, sheet.saving.value]).toEqual([1, 1, true])
+  await vi.advanceTimersByTimeAsync(30_000)
+  await saved
+  expect([phone.toasts(), phone.asked('hideLoading').length, sheet.saving.value]).toEqual([['手机没有回应，请重试'], 1, false])
 })
 
 it('has the short link before the tap that copies it, hides without a close, and asks again for one that failed', async () => {
