@@ -38,6 +38,19 @@ test('an order that another phone has deleted can\'t be deleted again and again'
   await expect(button(page, '删除订单')).toHaveCount(0)
 })
 
+test('a return that another phone has told the shop of takes the place of the form for its parcel', async ({ page, shop }) => {
+  const order_refund_no = '202501080001'
+  const field = (label: string) => top(page).locator('.fact-row', { hasText: label }).locator('input')
+  await page.goto(`/addon/shop/pages/refund/detail?order_refund_no=${order_refund_no}&type=logistics`)
+  await field('物流公司').fill('迅达速递')
+  await field('物流单号').fill('XD1')
+  await shop.api('POST', `shop/refund/delivery/${order_refund_no}`, { delivery: { express_company: '迅达速递', express_number: 'XD2', remark: '' } }, 1)
+  await button(page, '提交').click()
+  await expect(top(page).getByText('待商家收货')).toBeVisible()
+  await expect(field('物流公司')).toHaveCount(0)
+  expect(await shop.posts(`shop/refund/delivery/${order_refund_no}`)).toBe(1)
+})
+
 test('a post that another phone has deleted can\'t be liked, and leads home', async ({ page, shop }) => {
   await page.goto('/addon/sow_community/pages/image/detail?content_id=2')
   await expect(button(page, /^赞\(/)).toBeVisible()
