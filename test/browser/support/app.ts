@@ -71,9 +71,13 @@ export const button = (page: Page, name: string | RegExp) => top(page).getByRole
 
 /** To the app the demo shop is a real one: its answers lack the sign. */
 export const playRealShop = (page: Page) => page.route('**/api/**', async (route) => {
-  const response = await route.fetch()
-  const { 'demo-shop': _, ...headers } = response.headers()
-  await route.fulfill({ response, headers })
+  const answer = async () => {
+    const response = await route.fetch()
+    const { 'demo-shop': _, ...headers } = response.headers()
+    await route.fulfill({ response, headers })
+  }
+  // An answer may come when the test is over.
+  await answer().catch((failure) => { if (!/disposed|closed/.test(String(failure))) throw failure })
 })
 
 export type AnswerFault = 'lost' | 'a code 502' | 'empty' | 'late'
