@@ -342,6 +342,7 @@ export const enBaseMessages = {
     remarkHint: 'A word to the seller',
     remarkPlaceholder: 'Write here…',
     loginExpired: 'Your login has ended, please sign in again',
+    ordered: 'You have ordered this already',
   },
   coupons: {
     free: 'No minimum',

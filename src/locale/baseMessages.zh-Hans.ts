@@ -346,6 +346,7 @@ export const zhHansBaseMessages = {
     remarkHint: '请输入留言信息给卖家',
     remarkPlaceholder: '请输入备注信息...',
     loginExpired: '登录过期，请重新登录',
+    ordered: '您已经下过单了',
   },
   coupons: {
     free: '无门槛',

@@ -114,3 +114,26 @@ test('the shop\'s own form that two phones fill in for the first time is one rec
   expect(await shop.posts('diy/form/record')).toBe(1)
   expect((await shop.log('diy/form/record')).at(-1)).toMatchObject({ method: 'PUT', body: { formField: [{}, { field_value: '33010619940618004X' }, {}, {}, {}] } })
 })
+
+const checkouts = [
+  {
+    what: 'the price that friends have brought about', key: 'friend_help', from: 'bargain?friend_help_id=13&launch_id=112', taps: [/购买$/],
+    wish: { friend_help_id: 13, launch_id: 112, is_single_buy: 0, sku_data: { id: 71202, num: 1 } },
+  },
+  {
+    what: 'a place in a group', key: 'pintuan', from: 'detail?pintuan_id=1&group_id=102', taps: ['加入拼团', '确定'],
+    wish: { pintuan_id: 1, group_id: 102, join_type: 'join_group', ladder: 1, is_single_buy: 0, sku_data: { id: 71801, num: 1 } },
+  },
+]
+for (const { what, key, from, taps, wish } of checkouts) {
+  test(`${what} that another phone has bought leads to that order`, async ({ page, shop }) => {
+    await page.goto(`/addon/${key}/pages/goods/${from}`)
+    for (const name of taps) await button(page, name).click()
+    await expect(top(page).getByText('价格明细')).toBeVisible()
+    const { order_id, order_no } = await shop.api<{ order_id: number; order_no: string }>('POST', `${key}/order/create`, wish, 1)
+    await shop.api('POST', 'pay', { trade_type: key, trade_id: order_id, type: 'balancepay' }, 1)
+    await button(page, '提交订单').click()
+    await expect(page).toHaveURL(new RegExp(`order/detail\\?order_no=${order_no}`))
+    await expect(page.getByText('您已经下过单了')).toBeVisible()
+  })
+}

@@ -17,6 +17,7 @@ const orders = soldOrders<BargainOrder>({
   codes: 'friendHelpGoods',
   activity: ({ friend_help_id }) => ({ friend_help_id }),
   refusal: ({ order_no }) => checkFriendHelpOrderPay(order_no),
+  isFrom: ({ launch_id, status }, wish) => !!wish.launch_id && String(launch_id) === String(wish.launch_id) && status !== 'close',
 })
 
 export const friendHelpOrders: ActivityOrders<BargainOrder> = {

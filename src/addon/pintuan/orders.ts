@@ -51,6 +51,7 @@ const isPaidBack = (order: GroupOrder) => order.status === 'close' && (isMember(
 
 export const pintuanOrders = soldOrders<GroupOrder>({
   key: 'pintuan',
+  isFrom: (order, { group_id }) => !!group_id && String(order.group_id) === String(group_id) && isMember(order),
   page: ({ pintuan_id }) => ({ url: PINTUAN_GOODS, param: { pintuan_id } }),
   codes: 'pintuanGoods',
   activity: ({ pintuan_id }) => ({ pintuan_id }),
