@@ -67,10 +67,11 @@ test('a typed quantity is bought as shown, and one that is cut to the limit is s
   await expect.poll(() => page.evaluate(() => localStorage.orderCreateData ?? '')).toContain('"num":4')
 })
 
-test('a guest who confirms logs in and is back at this goods', async ({ page }) => {
+test('a guest who confirms logs in and is back at this goods, its kind and their number', async ({ page }) => {
   await page.goto('/addon/shop/pages/goods/detail?goods_id=7&type=nd')
   await top(page).getByText('加入购物车').click()
   await choose(page, '幼猫')
+  await sheet(page).getByRole('button', { name: '增加' }).dblclick()
   await sheet(page).getByText('确定').click()
 
   await page.getByRole('button', { name: '账号密码登录' }).click()
@@ -81,6 +82,8 @@ test('a guest who confirms logs in and is back at this goods', async ({ page }) 
 
   await expect(page).toHaveURL(/goods\/detail\?sku_id=702&type=newcomer_discount/)
   await expect(top(page).getByText('幼猫,2kg', { exact: true })).toBeVisible()
+  await top(page).getByText('加入购物车').click()
+  await expect(sheet(page).locator('input')).toHaveValue('3')
 })
 
 test('a goods page that fails offers another try, one without goods leads home', async ({ page, shop }) => {

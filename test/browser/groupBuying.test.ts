@@ -102,10 +102,12 @@ test('what a guest has chosen stands there after the login', async ({ page }) =>
   await button(page, '发起拼团').click()
   const choice = ['4人团', '3m'].map(name => dialog(page).getByRole('button', { name }))
   for (const chip of choice) await chip.click()
+  await dialog(page).getByRole('button', { name: '增加' }).click()
   await dialog(page).getByRole('button', { name: '确定' }).click()
   await signIn(page, 'linxia')
   await button(page, '发起拼团').click()
   for (const chip of choice) await expect(chip).toHaveAttribute('aria-pressed', 'true')
+  await expect(dialog(page).locator('input')).toHaveValue('2')
 })
 
 test('who comes to a full group is told so, and opens one of their own', async ({ page, shop, loginAs }) => {

@@ -2,6 +2,9 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { translate } from '@/locale'
 import { canBuy, valuesOf, type SkuOffer, type SkuOption, type SpecRow } from './offer'
 
+/** What stood in a sheet that was left open: who logs in from there finds its page opened anew. */
+let left: { id: SkuOption['id']; num: number } | undefined
+
 /** The choice of a SKU by its values, one in each row of specs, and of how many pieces. */
 export function useSkuChoice(offer: () => SkuOffer | undefined) {
   /** One value for each row; empty while no goods is there to choose from. */
@@ -52,7 +55,11 @@ export function useSkuChoice(offer: () => SkuOffer | undefined) {
     /** Back to the SKU that the page shows. */
     reset() {
       begin()
-      allow(min.value)
+      allow(left && left.id === sku.value?.id ? left.num : min.value)
+      left = undefined
+    },
+    leave() {
+      left = sku.value && { id: sku.value.id, num: num.value }
     },
 
     /** Why this number can't be bought, as the key of a text; empty when it can. */
