@@ -13,9 +13,15 @@ interface Entry {
   hasFloor?: boolean
 }
 
+interface Router {
+  options: { history: { state: Entry; location: string; createHref(location: string): string } }
+  /** Called before a page that opens takes its entry; gives what ends that. */
+  beforeResolve(guard: () => Promise<void>): () => void
+}
+const getRouter = () => (getApp() as unknown as { $router: Router }).$router
+
 /** The router learns of a way through the browser's history only by `popstate`. */
-const router = () =>
-  (getApp() as unknown as { $router: { options: { history: { state: Entry; location: string; createHref(location: string): string } } } }).$router.options.history
+const router = () => getRouter().options.history
 
 /** How far it is from the browser's entry to the page that is shown; a floor lies half a page below it. */
 function distance() {
@@ -87,11 +93,29 @@ export function watchBrowserBack() {
   for (const opening of ['previewImage', 'showModal', 'showActionSheet']) uni.addInterceptor(opening, { invoke: layFloor })
 
   let timer: ReturnType<typeof setTimeout> | undefined
+  let letOpen: (() => boolean) | undefined
+
+  /** A page that opens while the browser is elsewhere would get the entry of another one: it waits. */
+  function holdOpening() {
+    let open: (() => void) | undefined
+    const end = getRouter().beforeResolve(() => new Promise((resolve) => { open = resolve }))
+    return () => {
+      end()
+      open?.()
+      return !!open
+    }
+  }
 
   function comeBack() {
     const way = distance()
     isReturning = way !== 0
-    if (!isReturning) return findTopmost()?.()
+    if (!isReturning) {
+      const opens = letOpen?.()
+      letOpen = undefined
+      // What was open goes with its page.
+      return opens || findTopmost()?.()
+    }
+    letOpen ??= holdOpening()
     // Over a floor it may take one step more: the next look tells.
     history.go(Math.floor(way) || 1)
     timer = setTimeout(comeBack, DROPPED_MS)

@@ -212,8 +212,8 @@ async function holdCode(page: Page) {
   return release
 }
 
-test('a payment that ends while its order opens shows as made, on top of that order', async ({ page, loginAs }) => {
-  await loginAs(1)
+/** Pays a new order; the answer comes when the test lets it. */
+async function payLate(page: Page) {
   await openGoods(page)
   await openCheckout(page)
   await button(page, '提交订单').click()
@@ -222,6 +222,12 @@ test('a payment that ends while its order opens shows as made, on top of that or
   const paid = page.waitForRequest('**/api/pay')
   await page.getByRole('button', { name: '确认支付' }).click()
   await paid
+  return answer
+}
+
+test('a payment that ends while its order opens shows as made, on top of that order', async ({ page, loginAs }) => {
+  await loginAs(1)
+  const answer = await payLate(page)
   const release = await holdCode(page)
   await page.getByRole('button', { name: '关闭' }).last().click()
   await expect(page).toHaveURL(/order\/detail/)
@@ -231,6 +237,25 @@ test('a payment that ends while its order opens shows as made, on top of that or
   await expect(page.getByText('支付成功')).toBeVisible()
   await page.goBack()
   await expect(top(page).getByText('待发货')).toBeVisible()
+})
+
+test('the result of a payment that comes while a back closes it has an address of its own', async ({ page, loginAs }) => {
+  await loginAs(1)
+  const answer = await payLate(page)
+  // The browser takes its time to come back to the page.
+  await page.evaluate(() => {
+    const go = history.go.bind(history)
+    history.go = (steps) => { document.addEventListener('on', () => go(steps), { once: true }) }
+    history.back()
+  })
+  await expect(page).toHaveURL(/goods\/detail/)
+  await answer()
+  await page.evaluate(() => document.dispatchEvent(new Event('on')))
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await expect(page).toHaveURL(/pay\/result/)
+  await page.evaluate(() => history.back())
+  await expect(page).toHaveURL(/goods\/detail/)
+  await expect(button(page, '立即购买')).toBeVisible()
 })
 
 test('who turns back before the result of the payment shows hears of the order before they buy the same again', async ({ page, loginAs }) => {
