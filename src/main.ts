@@ -12,6 +12,7 @@ import { watchBrowserBack } from './platform/browserBack'
 import { prepareStorage } from './platform/browserStorage'
 import { keepFields } from './platform/pageCache'
 import { closeSplash } from './platform/splash'
+import { keepPlaceOnTurn } from './platform/turning'
 // #endif
 // #ifdef APP
 import { keepMessagesWhole } from './platform/pageMessages'
@@ -25,6 +26,7 @@ export function createApp() {
   // #ifdef H5
   prepareStorage()
   keepFields()
+  keepPlaceOnTurn()
   watchBrowserBack()
   // #endif
   const app = createSSRApp(App)

@@ -31,6 +31,30 @@ for (const [what, address, fillList] of lists) {
   })
 }
 
+test('who turns the phone far down a list keeps their place, and finds all as it was when they turn it back', async ({ page, shop }) => {
+  await fill(shop, 'member/address', 20, (_, n) => ({ name: `第${n}行`, full_address: '榆荫路上很长的地址'.repeat(n % 5 + 1) }))
+  await page.goto('/app/pages/member/address')
+  const row = top(page).getByText('第15行')
+  /** Does something that scrolls the page, and is done once it has been still for a while. */
+  const still = async (act: () => Promise<unknown>) => {
+    const stopped = page.evaluate(() => new Promise<void>((done) => {
+      let pause: ReturnType<typeof setTimeout>
+      addEventListener('scroll', () => {
+        clearTimeout(pause)
+        pause = setTimeout(done, 500)
+      })
+    }))
+    await act()
+    await stopped
+  }
+  await still(() => row.evaluate(element => element.scrollIntoView({ block: 'center' })))
+  const place = (await row.boundingBox())!.y
+  await still(() => page.setViewportSize({ width: 844, height: 390 }))
+  await expect(row).toBeInViewport()
+  await still(() => page.setViewportSize({ width: 390, height: 844 }))
+  expect(Math.abs((await row.boundingBox())!.y - place)).toBeLessThan(2)
+})
+
 test('a word that is longer than a line stays on its card', async ({ page, shop }) => {
   const word = 'LongWordWithoutAnySpace'.repeat(3)
   await fill(shop, 'member/address', 1, () => ({ full_address: word, name: word }))
