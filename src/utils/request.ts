@@ -164,7 +164,7 @@ export class ApiClient {
           }
           if (reply?.code === SUCCESS) {
             if (isOver && identity && method !== 'GET') return reject(LOGIN_OVER)
-            if (showSuccessMessage) app.message(reply.msg)
+            if (showSuccessMessage) this.tellWrite(reply.msg)
             return resolve(reply)
           }
           reject(reply ?? body)
@@ -237,9 +237,15 @@ export class ApiClient {
     if (code === 403) app.siteMissing()
   }
 
+  /** What became of a write. The list that is read anew because of it doesn't take the words away. */
+  tellWrite(text: string) {
+    this.writeToldAt = Date.now()
+    app.message(text)
+  }
+
   /**
    * Tells about a server that can't be reached or isn't ours; any other failure by `unexplained`, if at all. After a write the member reads
-   * instead that it may be done, or was never sent; the list that is read anew because of that doesn't take the words away.
+   * instead that it may be done, or was never sent.
    */
   handleRequestFail(failure: { errMsg?: string; data?: unknown }, write = false, failureText?: string, unexplained = '') {
     const { errMsg = '', data } = failure
@@ -247,8 +253,7 @@ export class ApiClient {
     const unsent = failure === UNSENT && translate('offline')
     const text = failureText ?? (unsent || (reason ? this.serverName() + translate(reason) : unexplained))
     if (write && reason !== 'notInDomainList') {
-      this.writeToldAt = Date.now()
-      app.message(unsent || translate('maybeDone'))
+      this.tellWrite(unsent || translate('maybeDone'))
     } else if (text && Date.now() - this.writeToldAt > READ_MS) {
       app.message(text)
     }

@@ -23,6 +23,15 @@ for (const how of ['there at once', 'lost', 'late'] as const) {
   })
 }
 
+test('signed in while the network goes: the page tells the points, and not that something failed', async ({ page, shop }) => {
+  await page.goto('/app/pages/member/sign_in')
+  await expect(button(page, '立即签到')).toBeVisible()
+  await shop.trouble({ path: SIGN_IN, method: 'GET', text: '', status: 502 })
+  await button(page, '立即签到').click()
+  await expect(page.getByText('签到成功，获得20积分')).toBeVisible()
+  await expect(button(page, '今日已签到')).toBeVisible()
+})
+
 test('a day that brings no points is signed all the same', async ({ page, shop }) => {
   await shop.trouble({ path: SIGN_IN, method: 'POST', done: true, data: {} })
   await page.goto('/app/pages/member/sign_in')

@@ -137,11 +137,14 @@ describe('a reply', () => {
     expect(phone.toasts()).toEqual([offline, offline, ...maybeDone])
   })
 
-  it('to a write that is lost stays in sight while the list can\'t be read anew', async () => {
-    shop.trouble({ path: '*', noAnswer: true })
-    await apiClient.delete(path`member/address/1`).catch(() => {})
+  it.each([
+    ['is lost', { noAnswer: true }, maybeDone],
+    ['has worked', { data: null }, ['操作成功']],
+  ])('to a write that %s stays in sight while the list can\'t be read anew', async (_, trouble, toasts) => {
+    shop.trouble({ path: 'member/address/1', ...trouble }, { path: 'member/address', noAnswer: true })
+    await apiClient.delete(path`member/address/1`, {}, { showSuccessMessage: true }).catch(() => {})
     await apiClient.get(path`member/address`).catch(() => {})
-    expect(phone.toasts()).toEqual(maybeDone)
+    expect(phone.toasts()).toEqual(toasts)
   })
 
   it.each([
