@@ -39,6 +39,16 @@ test('a day that brings no points is signed all the same', async ({ page, shop }
   await expect(button(page, '今日已签到')).toBeVisible()
 })
 
+test('who leaves the page open overnight can sign the new day', async ({ page, shop }) => {
+  await page.clock.install()
+  await page.goto('/app/pages/member/sign_in')
+  await button(page, '立即签到').click()
+  await expect(button(page, '今日已签到')).toBeVisible()
+  await shop.trouble({ path: SIGN_IN, method: 'GET', data: { is_signed: 0, point: 20 } })
+  await page.clock.fastForward('24:00:00')
+  await expect(button(page, '立即签到')).toBeEnabled()
+})
+
 test('points that can\'t be read are no 0, and tasks that can\'t be read take nothing away', async ({ page, shop }) => {
   await shop.trouble({ path: 'task/point', code: 0, msg: '忙' })
   await page.goto('/app/pages/member/point')

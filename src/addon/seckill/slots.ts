@@ -1,6 +1,4 @@
-import { ref } from 'vue'
 import { stageAt, type Stage } from '@/kits/activity/stages'
-import { useCountDown } from '@/hooks/useCountDown'
 import { translate } from '@/locale'
 import { serverNow } from '@/utils/clock'
 import { shopDay } from '@/utils/time'
@@ -53,13 +51,3 @@ export function slotToShow(slots: Slot[], asked?: number | string): Slot | undef
 /** What a slot is in: the server's own word, as long as that holds. */
 export const slotWord = (slot: Slot, { state }: Stage) =>
   (slotStages(slot)[0]!.state === state && slot.status_name) || translate(state === 'over' ? 'activity.ended' : `seckill.common.activity.${state}`)
-
-/** Another day has its own slots: who leaves the page open overnight sees those. */
-export function onNewDay(run: () => unknown) {
-  const midnight = () => shopDay() + DAY
-  const end = ref(midnight())
-  useCountDown(() => end.value, () => {
-    end.value = midnight()
-    run()
-  })
-}
