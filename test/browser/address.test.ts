@@ -42,6 +42,22 @@ test('a point on the map gives the address its area', async ({ page, context, lo
   await expect(page.getByRole('button', { name: '上海市上海市黄浦区' })).toBeVisible()
 })
 
+test('the default address shows as one, also where the server writes it as true', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  const [listed] = await shop.api<{ id: number }[]>('GET', 'member/address', undefined, 1)
+  const address = `member/address/${listed!.id}`
+  const stored = await shop.api<object>('GET', address, undefined, 1)
+  await shop.trouble({ path: address, method: 'GET', data: { ...stored, is_default: true } })
+  await page.goto(`/app/pages/member/address_edit?id=${listed!.id}`)
+  const isDefault = page.getByRole('switch', { name: '默认' })
+  await expect(isDefault).toBeChecked()
+  await expect(isDefault.locator('.is-checked')).toBeVisible()
+  await isDefault.click()
+  await expect(isDefault).not.toBeChecked()
+  await page.getByText('保存', { exact: true }).click()
+  await expect.poll(async () => (await shop.log(address)).find(({ method }) => method === 'PUT')?.body).toMatchObject({ is_default: 0 })
+})
+
 test('an address is deleted, also while another one becomes the default', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await page.goto('/app/pages/member/address')
