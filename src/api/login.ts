@@ -1,7 +1,7 @@
 import { takeIdentity } from '@/stores/identity'
 import type { RequestLogin } from '@/utils/appCallbacks'
 import { createTicket } from '@/utils/async'
-import { apiClient, path, type ApiPath, type RequestOptions } from '@/utils/request'
+import { apiClient, path, type ApiPath, type ApiResponse, type RequestOptions } from '@/utils/request'
 import { typedReferrer } from '@/utils/typedReferrer'
 import type { WechatIdentity } from '@/utils/wechatIdentity'
 
@@ -49,8 +49,15 @@ export function beginLogin(): RequestLogin {
 }
 
 /** All that decides who is logged in goes out by this. */
-const decide = <Reply = Login>(path: ApiPath, data: object, options: RequestOptions = {}, login = beginLogin()) =>
+const decide = <Reply>(path: ApiPath, data: object, options: RequestOptions = {}, login = beginLogin()) =>
   apiClient.post<Reply>(path, data, { ...options, login })
+
+/** An answer without a token lets nobody in. */
+async function askToken(path: ApiPath, data: object, write = true) {
+  const reply = await decide<Partial<Login> | null>(path, data, { write })
+  if (!reply.data?.token) throw apiClient.asLost(reply, write)
+  return reply as ApiResponse<Login>
+}
 
 const stored = (name: string, key: string) => {
   const value: unknown = uni.getStorageSync(key)
@@ -70,17 +77,17 @@ export const getCaptcha = () => apiClient.get<Captcha>(path`captcha`)
 export const sendSmsCode = (request: SmsRequest) =>
   apiClient.post<{ key: string }>(path`send/mobile/${request.type}`, request, { write: false })
 
-export const loginByUsername = (account: Account) => decide(path`login/username`, account, { write: false })
+export const loginByUsername = (account: Account) => askToken(path`login/username`, account, false)
 
 /** Creates the account when nobody has this number. */
 export const loginByMobile = (mobile: ProvenMobile) =>
-  decide(path`login/mobile`, { ...mobile, ...referrer() }, { write: false })
+  askToken(path`login/mobile`, { ...mobile, ...referrer() }, false)
 
 export const registerByUsername = (account: Account) =>
-  decide(path`register/username`, { ...account, ...referrer() })
+  askToken(path`register/username`, { ...account, ...referrer() })
 
 export const registerByMobile = (data: ProvenMobile & WechatIdentity & { register_type?: string }) =>
-  decide(path`register/mobile`, { ...data, ...referrer() })
+  askToken(path`register/mobile`, { ...data, ...referrer() })
 
 /** Ends the login of whoever has asked for it. */
 export const resetPassword = (data: ProvenMobile & { password: string }) => decide<unknown>(path`password/reset`, data)

@@ -112,9 +112,14 @@ export class ApiClient {
   async make<T>(path: ApiPath, data?: object): Promise<ApiResponse<T>> {
     const reply = await this.post<T | null>(path, data)
     if (reply.data !== null) return reply as ApiResponse<T>
+    throw this.asLost(reply)
+  }
+
+  /** What to fail with when the answer lacks what was asked for; the member reads what they read of a lost one. */
+  asLost(reply: ApiResponse, write = true) {
     const failure = { errMsg: 'request:ok', data: reply }
-    this.handleRequestFail(failure, true)
-    throw failure
+    this.handleRequestFail(failure, write, undefined, translate('requestFail'))
+    return failure
   }
 
   put<T = unknown>(path: ApiPath, data?: object, options?: RequestOptions): Promise<ApiResponse<T>> {

@@ -52,6 +52,18 @@ test('a forgotten password is set anew and logs in', async ({ page }) => {
   await expect(page).toHaveURL(/\/(app\/pages\/index\/index)?$/)
 })
 
+test('an answer that lets nobody in says so, and the next try goes out', async ({ page }) => {
+  await page.goto('/app/pages/auth/login?type=username')
+  await playAnswer(page, 'login/username', 'empty')
+  await field(page, '请输入账号').fill('linxia')
+  await field(page, '请输入密码').fill('123456')
+  await agree(page)
+  await button(page, '登录').click()
+  await expect(page.getByText('请求失败，请稍后重试')).toBeVisible()
+  await button(page, '登录').click()
+  await expect(page).toHaveURL(/\/(app\/pages\/index\/index)?$/)
+})
+
 test('a member who changes the password is logged out and logs in again', async ({ page, shop, loginAs }) => {
   await loginAs(1)
   await page.goto('/app/pages/auth/resetpwd?mode=modify')
