@@ -1,6 +1,7 @@
 import { useSiteConfigStore } from '@/stores/siteConfig'
 import { useSystemStore } from '@/stores/system'
 import { getCurrentPage, getCurrentRoute, getPageStack, getToken, getTopPage } from './currentPage'
+import { tabMemory } from '@/platform/tab'
 import { readJson } from '@/utils/json'
 import { goBack, goToPage, isLoginRoute, type PageParam } from './navigation'
 import { getDefaultHomePath, needsLogin } from './pageTable'
@@ -32,7 +33,7 @@ export function setLoginBack(target = thisPage()) {
   leaving = { page, since: Date.now() }
   if (page && askedFrom.has(page) && needsLogin(`/${page.route}`)) return goBack()
   if (page) askedFrom.add(page)
-  uni.setStorageSync(KEY, target)
+  writeTarget(target)
   setTimeout(openLogin)
 }
 
@@ -69,8 +70,15 @@ export function handleLoginBack() {
   else home()
 }
 
+/** In browsers each tab remembers its own besides: elsewhere the same guest may look around, and give no login up. */
+function writeTarget(target: LoginBackTarget | null) {
+  tabMemory.write(KEY, target ? JSON.stringify(target) : '')
+  if (target) uni.setStorageSync(KEY, target)
+  else uni.removeStorageSync(KEY)
+}
+
 function readTarget(): LoginBackTarget | null {
-  const target = readJson<LoginBackTarget | null>(uni.getStorageSync(KEY), null)
+  const target = readJson<LoginBackTarget | null>(tabMemory.read(KEY) || uni.getStorageSync(KEY), null)
   return target?.url ? target : null
 }
 
@@ -85,13 +93,13 @@ export function settleLoginBack(path: string): PageParam | undefined {
   const target = readTarget()
   if (getToken()) {
     if (target?.url.split('?')[0] !== path) return undefined
-    uni.removeStorageSync(KEY)
+    writeTarget(null)
     return target.param
   }
   // A guest outside the login pages has given the login up.
   if (!isLoginOpen()) {
     typedReferrer.value = ''
-    if (target) uni.removeStorageSync(KEY)
+    if (target) writeTarget(null)
   }
   return undefined
 }

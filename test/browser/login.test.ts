@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, field, playAnswer, proveMobile, test } from './support/app'
+import { expect, field, playAnswer, proveMobile, signIn, test } from './support/app'
 
 /** Free to guests; what it leads to is not. */
 const CENTRE = '/addon/shop/pages/member/index'
@@ -19,6 +19,17 @@ test('a guest who wants the settings logs in by phone number and stands on them,
   expect(await shop.log('login/mobile')).toHaveLength(1)
   await page.goBack()
   await expect(page.getByText('我的订单')).toBeVisible()
+})
+
+test('a guest who looks around in another tab meanwhile still comes back to the page that asked for the login', async ({ page, context }) => {
+  await page.goto(CENTRE)
+  await page.getByText('设置', { exact: true }).click()
+  await expect(button(page, '手机号登录')).toBeVisible()
+  const other = await context.newPage()
+  await other.goto(CENTRE)
+  await expect(other.getByText('我的订单')).toBeVisible()
+  await signIn(page, 'linxia')
+  await expect(page.getByText('退出登录')).toBeVisible()
 })
 
 test('a guest who gives up the login returns to the page before the one that needs it', async ({ page }) => {
