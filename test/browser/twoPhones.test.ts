@@ -71,6 +71,15 @@ test('a refund that another phone has asked for takes the place of the form that
   await expect(top(page).getByText('尺寸不合适')).toBeVisible()
 })
 
+test('an invoice that another phone has asked for takes the place of the form over the same orders', async ({ page, shop }) => {
+  await page.goto('/addon/shop/pages/invoice/invoice?order_ids=[9,7]')
+  await top(page).locator('input').first().fill('林小满')
+  await shop.api('POST', 'shop/order/invoice/apply', { header_type: 1, header_name: '小满妈妈', name: '商品明细', type: '1', trade_ids: [7] }, 1)
+  await button(page, '提交').click()
+  await expect(page).toHaveURL(/invoice\/detail/)
+  await expect(top(page).getByText('小满妈妈')).toBeVisible()
+})
+
 test('the assistant goes on with another pet when the one that is asked about was deleted on another phone', async ({ page, shop }) => {
   await page.goto('/addon/pet_ai/pages/ai-chat/index')
   await expect(button(page, '豆豆')).toBeVisible()

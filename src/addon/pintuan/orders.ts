@@ -49,9 +49,8 @@ export const isMember = (order: GroupOrder) => isPaid(order) || (order.status ==
 /** It is closed, and the member gets the money back. */
 const isPaidBack = (order: GroupOrder) => order.status === 'close' && (isMember(order) || order.close_type === 'refund_close')
 
-export const pintuanOrders = soldOrders<GroupOrder>({
+const orders = soldOrders<GroupOrder>({
   key: 'pintuan',
-  isFrom: (order, { group_id }) => !!group_id && String(order.group_id) === String(group_id) && isMember(order),
   page: ({ pintuan_id }) => ({ url: PINTUAN_GOODS, param: { pintuan_id } }),
   codes: 'pintuanGoods',
   activity: ({ pintuan_id }) => ({ pintuan_id }),
@@ -60,6 +59,15 @@ export const pintuanOrders = soldOrders<GroupOrder>({
     refusalOfGroup({ pintuan_id, group_id, join_type: pintuan_snapshot?.join_type ?? 'open_group', order_no }),
   view: order => ({ until: groupOf(order)?.status === 'process' ? groupOf(order)?.ends : undefined, instead: isGathering(order), ...(isPaidBack(order) && { hint: translate('group.note.failed') }) }),
 })
+
+export const pintuanOrders: ActivityOrders<GroupOrder> = {
+  ...orders,
+  async ordered({ group_id }) {
+    if (!group_id) return undefined
+    const { data: latest } = (await orders.list({ page: 1, limit: 10, status: 'all', goods_name: '' })).data
+    return latest.find(order => String(order.group_id) === String(group_id) && isMember(order))?.order_no
+  },
+}
 
 const tones: Record<GroupStatus, OrderView['tone']> = { process: undefined, success: 'due', failed: 'past' }
 

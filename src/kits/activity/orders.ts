@@ -118,8 +118,8 @@ export interface ActivityOrders<Order extends object> {
   view(order: Order): OrderView
   tabs(): Promise<StateTab[]>
   list(query: OrderQuery): Promise<ApiResponse<Paged<Order>>>
-  /** Whether this order has used up what the other one is to be made of: the price of a launch, a place in a group. */
-  isFrom?(order: Order, wish: Partial<Order>): boolean
+  /** Names the order that has used up what the other one is to be made of: the price of a launch, a place in a group. */
+  ordered?(wish: Partial<Order>): Promise<string | undefined>
   /** Gives null for an order that the server doesn't know. */
   read(id: string, options?: RequestOptions): Promise<Order | null>
   codes(order: Order): Promise<OrderCode[]>

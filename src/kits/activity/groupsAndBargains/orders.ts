@@ -106,13 +106,12 @@ interface SoldOrdersOptions<Order extends SoldOrder> {
   /** Its codes, links and pages can be used; without it, as soon as it is paid. */
   isReleased?: (order: Order) => boolean
   refusal: (order: Order) => Promise<string | undefined>
-  isFrom: NonNullable<ActivityOrders<Order>['isFrom']>
   /** What this activity tells in its own way. */
   view?: (order: Order) => Partial<OrderView>
 }
 
 /** The orders of group buying and of bargains, which have requests and records of one shape. */
-export function soldOrders<Order extends SoldOrder>({ key, page, codes, activity, isReleased = () => true, refusal, isFrom, view }: SoldOrdersOptions<Order>): ActivityOrders<Order> {
+export function soldOrders<Order extends SoldOrder>({ key, page, codes, activity, isReleased = () => true, refusal, view }: SoldOrdersOptions<Order>): ActivityOrders<Order> {
   const orders = path`${key}/order`
   const records = (order: Order) => ({ order_id: order.id, ...activity(order) })
   return {
@@ -180,7 +179,6 @@ export function soldOrders<Order extends SoldOrder>({ key, page, codes, activity
 
     close: ({ order_no }) => apiClient.put(path`${orders}/close/${order_no}`),
     refusal,
-    isFrom,
   }
 }
 

@@ -1,4 +1,4 @@
-import { leaveOrdered } from '@/kits/order/leaveOrdered'
+import { leaveDone } from '@/hooks/leaveDone'
 import { translate } from '@/locale'
 import { returnTo } from '@/routing/navigation'
 import { askConfirm } from '@/utils/toast'
@@ -6,7 +6,7 @@ import { cartApi } from '../../cart'
 import { ORDER_LIST } from '../../orderActions'
 
 /** When a cart has no price: all of it may have been ordered, or taken out, on another phone. */
-export const leaveGoneCart = (ids: number[]) => leaveOrdered(async () => {
+export const leaveGoneCart = (ids: number[]) => leaveDone(async () => {
   const { data: rows } = await cartApi.getCart({ silentFailure: true })
   return rows.some(({ id }) => ids.includes(id)) ? undefined : leave
 })
