@@ -45,13 +45,14 @@ function periodOf(task: FenxiaoTask) {
 
 interface Fact { label: string; text: string }
 
-const DONE: Record<string, string | undefined> = { 元: 'moneyDone', 单: 'ordersDone' }
+/** The unit is a word of the shop's: any other counts people. */
+const doneIn = (unit: string) => (unit === '元' ? 'moneyDone' : unit === '单' ? 'ordersDone' : 'peopleDone')
 
 function progressFacts(task: FenxiaoTask): Fact[] {
   const { title, util, reached } = progressOf(task)
   const times = Number(task.task_member?.complete_num) || 0
   return [
-    { label: translate(DONE[util] ?? 'peopleDone'), text: translate('reached', { title, count: reached, unit: util }) },
+    { label: translate(doneIn(util)), text: translate('reached', { title, count: reached, unit: util }) },
     { label: translate('timesDone'), text: `${times}/${timesOf(task)}` },
     { label: translate('received'), text: translate('receivedSum', { times, money: formatMoney(times * rewardOf(task)) }) },
   ]
