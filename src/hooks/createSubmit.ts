@@ -12,9 +12,9 @@ export interface SubmitOptions<Given, Reply> extends Omit<WriteOptions<Given, Re
 export function createSubmit<Given, Reply>({ clear, sent, ...write }: SubmitOptions<Given, Reply>) {
   const { busy, run } = createWrite<Given, Reply>(write)
 
-  async function submit(given: Given) {
+  async function submit(given: Given, isOnTop?: () => boolean) {
     const login = takeIdentity()
-    const outcome = await run(given)
+    const outcome = await run(given, isOnTop)
     if (outcome.end !== 'done') return
     if (login.holds()) clear(given, outcome)
     if (outcome.here) sent(outcome.data)

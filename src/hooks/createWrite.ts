@@ -10,6 +10,7 @@ import { useMemberStore } from '@/stores/member'
 import { isMemberUnknown } from '@/utils/memberRecord'
 import { isRefusal, UNSENT, type ApiResponse } from '@/utils/request'
 import { showToast } from '@/utils/toast'
+import { tellLateChange } from '@/hooks/reloadOnShow'
 import { isUnderway, markUnderway } from '@/hooks/underway'
 
 export type Outcome<Reply> =
@@ -55,7 +56,8 @@ export interface WriteOptions<Given, Reply> {
 
 export interface Write<Given, Reply> {
   busy: Readonly<Ref<boolean>>
-  run(given: Given): Promise<Outcome<Reply>>
+  /** `isOnTop`: marks the page of the tap, where something was awaited since. */
+  run(given: Given, isOnTop?: () => boolean): Promise<Outcome<Reply>>
   /**
    * For what comes before another attempt, such as its price: true where none is in doubt. Else it waits for the one that is
    * under way, and asks the member about one without an answer.
@@ -83,7 +85,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
   const doubtOf = (given: Given) => doubtAbout({ name: nameOf(given), things: things?.(given), records: typeof records === 'function' ? records() : records })
   const busy = computed(() => finished.value || (hasRows ? running.value > 0 : isUnderway(nameOf())))
 
-  async function run(given: Given): Promise<Outcome<Reply>> {
+  async function run(given: Given, isOnTop = markPage()): Promise<Outcome<Reply>> {
     if (isMemberUnknown() && !(await isSenderKnown())) return { end: 'none' }
     const what = nameOf(given)
     if (finished.value) return { end: 'none' }
@@ -95,15 +97,14 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
     const end = markUnderway(what)
     running.value++
     try {
-      return await attempt(given, doubtOf(given))
+      return await attempt(given, doubtOf(given), isOnTop)
     } finally {
       end()
       running.value--
     }
   }
 
-  async function attempt(given: Given, doubt: Doubt): Promise<Outcome<Reply>> {
-    const isOnTop = markPage()
+  async function attempt(given: Given, doubt: Doubt, isOnTop: () => boolean): Promise<Outcome<Reply>> {
     const login = takeIdentity()
     const isHere = () => login.holds() && isOnTop()
 
@@ -112,6 +113,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
       if (orderPage) doubt.noteDone(orderPage(data))
       // Who has left the page doesn't know yet: the next attempt looks first.
       else if (here) doubt.settle()
+      if (!here && login.holds()) tellLateChange()
       finished.value = here && !repeats
       return { end: 'done', data, here }
     }

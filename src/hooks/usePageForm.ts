@@ -198,7 +198,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
 
   const submit = () => run(async () => {
     if (!record.value || isLeaving.value) return
-    const isHere = markPage()
+    const [isHere, now] = [markPage(), takeIdentity()]
     await settled()
     if (!isHere()) return
     if ((looking || !doubtOf(toSend(entries)).stands()) && (await isFoundDone())) return
@@ -211,10 +211,15 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
       // The member goes without what is missing. What has arrived while they were asked goes along.
       Object.assign(entries, withoutPicked(entries))
       if (!isRead && !(await record.renew())) return
-      if (!isHere() || !record.value) return
-      if (!isSame(toSend(entries), given)) continue
-      await submitOnce({ entries: given, value: record.value })
-      if (!doubtOf(given).stands()) sentLast().remove()
+      // Who has left the page by now has seen their tap taken. Or it was done on another phone, and has led on from here.
+      const hasLeft = !isHere()
+      if (hasLeft) begin(record.value)
+      const last = toSend(entries)
+      if (hasLeft && record.value && (await isDone?.(last, record.value, query.value).catch(() => undefined))) return
+      if (!now.holds() || !record.value) return
+      if (!hasLeft && !isSame(last, given)) continue
+      await submitOnce({ entries: last, value: record.value }, isHere)
+      if (!doubtOf(last).stands()) sentLast().remove()
       return
     }
   })

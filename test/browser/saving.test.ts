@@ -169,3 +169,16 @@ test('the member\'s own form becomes one record, however often it is saved', asy
   await expect(top(page).getByText('周小屿')).toBeVisible()
   expect((await shop.log(RECORD)).map(({ method }) => method).filter(method => method !== 'GET')).toEqual(['POST', 'PUT'])
 })
+
+test('who turns back before an address is saved finds it saved, and in the list', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await page.goto('/app/pages/member/address')
+  await top(page).getByText('编辑').first().click()
+  await top(page).getByLabel('收货人').fill('林小满妈妈')
+  await shop.trouble({ path: 'member/address/1', late: 1000, times: 1 })
+  const reading = page.waitForRequest(/member\/address\/1/)
+  await button(page, '保存').click()
+  await reading
+  await page.goBack()
+  await expect(top(page).getByText('林小满妈妈')).toBeVisible()
+})

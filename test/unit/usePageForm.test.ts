@@ -311,6 +311,20 @@ it('sends nothing from a page that was left before it was checked', async () => 
   expect([send.mock.calls.length, form.busy]).toEqual([0, false])
 })
 
+it('sends what was tapped for, and leads nowhere, when the page is left while the record is read again', async () => {
+  const { form, type, close } = await open({ fill: ({ goods }) => ({ reason: goods, pictures: [`${goods}.jpg`] }) })
+  await type('颜色不对')
+  let answer = (_: Order) => {}
+  read.mockImplementation(() => new Promise((resolve) => { answer = resolve }))
+  const sending = form.submit()
+  await vi.waitFor(() => expect(read).toHaveBeenCalledTimes(2))
+  uni.navigateTo({ url: '/app/pages/member/index' })
+  close()
+  answer({ goods: '猫窝', most: 9 })
+  await sending
+  expect([send.mock.calls[0]?.[0], sent.mock.calls.length]).toEqual([{ reason: '颜色不对', pictures: ['猫窝.jpg'] }, 0])
+})
+
 it('goes without a picture that didn\'t arrive only at the member\'s word', async () => {
   const { form, type, choose, arrive } = await open()
   await type('颜色不对')

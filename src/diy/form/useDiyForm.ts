@@ -6,6 +6,7 @@ import { keepEntries } from '@/diy/form/keptEntries'
 import { createSubmit, type SubmitOptions } from '@/hooks/createSubmit'
 import type { ReadState } from '@/hooks/pageReads'
 import { usePageRecord } from '@/hooks/usePageRecord'
+import { takeIdentity } from '@/stores/identity'
 import { createBusy } from '@/utils/async'
 import { getToken, getTopPage, type LoadQuery, markPage } from '@/routing/currentPage'
 import type { DiyPageData } from '@/diy/design'
@@ -60,7 +61,7 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, stored = asy
 
   /** What the form was drawn from: the same once more changes nothing. */
   let drawn: string | undefined
-  watch(() => record.value, (value) => {
+  function draw(value: typeof record.value) {
     const before = drawn
     drawn = value && JSON.stringify(value)
     if (!value || drawn === before) return
@@ -73,17 +74,20 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, stored = asy
     }
     if (!before) entries.restore()
     loaded?.(query.value)
-  }, { flush: 'sync' })
+  }
+  watch(() => record.value, draw, { flush: 'sync' })
 
   /** Checks the form first, so that a guest logs in once and for something that can be sent. */
   const submit = () => run(async () => {
     if (sending.value || !(await form.check())) return
     entries.approve()
     if (!getToken()) return setLoginBack()
-    const [isHere, checked] = [markPage(), drawn]
-    if (!(await record.renew()) || !isHere() || !record.value || !isOffered(record.value.design)) return
-    if (drawn !== checked && !(await form.check())) return
-    await submitOnce({ form_id: query.value.form_id!, formField: form.rows() })
+    const [isHere, now, checked] = [markPage(), takeIdentity(), drawn]
+    if (!(await record.renew()) || !now.holds() || !record.value || !isOffered(record.value.design)) return
+    // Who has left the page by now has seen their tap taken: it goes out as it stood there.
+    if (!isHere()) draw(record.value)
+    else if (drawn !== checked && !(await form.check())) return
+    await submitOnce({ form_id: query.value.form_id!, formField: form.rows() }, isHere)
   })
 
   return {
