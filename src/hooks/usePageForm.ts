@@ -22,8 +22,8 @@ export interface PageFormOptions<Entries extends object, Value extends object, R
   name: string | ((query: LoadQuery) => string)
   /** All fields, with what stands in each when nothing else is known. */
   entries: Entries
-  /** What the form can't be filled in without; null when the server doesn't know it. */
-  read: (query: LoadQuery) => Promise<Value | null>
+  /** What the form can't be filled in without; null when the server doesn't know it. Where another phone has done it already, what leads on: here it would be refused again and again. */
+  read: (query: LoadQuery) => Promise<Value | null | (() => void)>
   /** What stands in the fields when the form opens. */
   fill?: (value: Value, query: LoadQuery) => Partial<Entries>
   /** Fields that only make sense together, as a region and its street: where the member has changed one, all stay as they stand here. */
@@ -164,8 +164,27 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   let looking: Promise<boolean> | undefined
   const isFoundDone = () => looking ??= lookForSent().finally(() => { looking = undefined })
 
+  /** It was done already, by another phone or without an answer. */
+  let isOver = false
+
+  async function readOpen(given: LoadQuery): Promise<Value | null> {
+    const isHere = markPage()
+    const found = await read(given)
+    isOver = typeof found === 'function'
+    if (typeof found !== 'function') return found
+    doubtOf(toSend(entries)).settle()
+    sentLast().remove()
+    kept().remove()
+    if (isHere()) {
+      isLeaving.value = true
+      found()
+    }
+    // The page goes; one that lies below another is read again when it shows.
+    return record.value ?? new Promise(() => {})
+  }
+
   onLoad((given) => { query.value = (given ?? {}) as LoadQuery })
-  const record: PageRecord<Value> = usePageRecord(read, { id, missing, once: () => isBusy.value || !!sentLast().read() })
+  const record: PageRecord<Value> = usePageRecord(readOpen, { id, missing, once: () => isBusy.value || !!sentLast().read() })
 
   function begin(value?: Value) {
     const mine = untouched.value ? typed.value : value && kept().read()
@@ -211,11 +230,11 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
       // The member goes without what is missing. What has arrived while they were asked goes along.
       Object.assign(entries, withoutPicked(entries))
       if (!isRead && !(await record.renew())) return
-      // Who has left the page by now has seen their tap taken. Or it was done on another phone, and has led on from here.
+      if (isOver) return
+      // Who has left the page by now has seen their tap taken.
       const hasLeft = !isHere()
       if (hasLeft) begin(record.value)
       const last = toSend(entries)
-      if (hasLeft && record.value && (await isDone?.(last, record.value, query.value).catch(() => undefined))) return
       if (!now.holds() || !record.value) return
       if (!hasLeft && !isSame(last, given)) continue
       await submitOnce({ entries: last, value: record.value }, isHere)

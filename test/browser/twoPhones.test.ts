@@ -78,6 +78,18 @@ test('an invoice that another phone has asked for takes the place of the form ov
   await button(page, '提交').click()
   await expect(page).toHaveURL(/invoice\/detail/)
   await expect(top(page).getByText('小满妈妈')).toBeVisible()
+  expect(await shop.posts('shop/order/invoice/apply')).toBe(1)
+})
+
+test('an invoice that the shop writes while it is being changed shows in place of the form', async ({ page, shop }) => {
+  await page.goto('/addon/shop/pages/invoice/invoice_edit?invoice_id=2')
+  await top(page).locator('input').first().fill('另一家公司')
+  const invoice = await shop.api<object>('GET', 'shop/order/invoice/2', undefined, 1)
+  await shop.trouble({ path: 'shop/order/invoice/2', data: { ...invoice, is_invoice: 1, invoice_type_name: '已开票' } })
+  await button(page, '提交').click()
+  await expect(page).toHaveURL(/invoice\/detail/)
+  await expect(top(page).getByText('已开票')).toBeVisible()
+  expect(await shop.posts('shop/order/invoice/edit/2')).toBe(0)
 })
 
 test('the assistant goes on with another pet when the one that is asked about was deleted on another phone', async ({ page, shop }) => {

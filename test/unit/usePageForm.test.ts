@@ -17,7 +17,7 @@ const order: Order = { goods: '剑麻猫爬架', most: 99 }
 const reply = { code: 1, msg: '', data: 'R12' }
 const lost = { errMsg: 'request:fail timeout' }
 
-const read = vi.fn(async (): Promise<Order | null> => order)
+const read = vi.fn(async (): Promise<Order | null | (() => void)> => order)
 const send = vi.fn(async (_entries: Entries, _value: Order, _query: object) => reply)
 const sent = vi.fn()
 
@@ -323,6 +323,18 @@ it('sends what was tapped for, and leads nowhere, when the page is left while th
   answer({ goods: '猫窝', most: 9 })
   await sending
   expect([send.mock.calls[0]?.[0], sent.mock.calls.length]).toEqual([{ reason: '颜色不对', pictures: ['猫窝.jpg'] }, 0])
+})
+
+it('leads on, and sends nothing, once another phone has done it', async () => {
+  const { form, type, close } = await open()
+  await type('颜色不对')
+  const lead = vi.fn()
+  read.mockImplementation(async () => lead)
+  await form.submit()
+  expect([lead.mock.calls.length, send.mock.calls.length, form.busy]).toEqual([1, 0, true])
+  close()
+  read.mockImplementation(async () => order)
+  expect((await open()).form.entries.reason).toBe('剑麻猫爬架不合适')
 })
 
 it('goes without a picture that didn\'t arrive only at the member\'s word', async () => {

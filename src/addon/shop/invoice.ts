@@ -66,6 +66,8 @@ export const shopInvoiceApi = {
   cancelInvoice: (invoice_id: number) => apiClient.delete(path`shop/order/invoice/cancel/${invoice_id}`),
 }
 
+/** It can still be changed and cancelled. */
+export const isOpen = ({ is_invoice }: Invoice) => Number(is_invoice) === 2
 export const isIssued = ({ is_invoice }: Invoice) => Number(is_invoice) === 1
 
 export const picturesOf = ({ pay_voucher }: Invoice) => (pay_voucher || '').split(',').filter(Boolean)

@@ -56,7 +56,7 @@ export const reviewOrder = (allowed: (order: ShopOrder) => boolean): Action => {
 }
 
 export const askInvoice = (orderIds: number[]) => goToPage({ url: INVOICE, param: { order_ids: JSON.stringify(orderIds) } })
-export const invoiceOf = ({ invoice_id }: ShopOrder) => ({ url: INVOICE_DETAIL, param: { invoice_id } })
+export const invoiceOf = ({ invoice_id }: Pick<ShopOrder, 'invoice_id'>) => ({ url: INVOICE_DETAIL, param: { invoice_id } })
 export const showInvoice = (order: ShopOrder) => goToPage(invoiceOf(order))
 
 /** What the shop allows with its orders, read once; nothing is allowed until it has answered. */

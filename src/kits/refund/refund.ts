@@ -2,6 +2,7 @@ import type { OrderAction } from '@/kits/order/actions'
 import type { PageFormOptions } from '@/hooks/usePageForm'
 import { translate } from '@/locale'
 import { type Amount, fenOf, isMoney } from '@/utils/money'
+import type { LoadQuery } from '@/routing/currentPage'
 import { goToPage, type PageParam } from '@/routing/navigation'
 import type { ApiResponse, Paged, PageQuery } from '@/utils/request'
 
@@ -116,7 +117,8 @@ export const changesOf = ({ voucher, ...entries }: RefundEntries, { former }: Re
   (voucher.length || former?.voucher.length ? { ...entries, voucher } : entries)
 
 /** How refunds of one feature are asked for, or changed. The reply names a new one by the feature's query value. */
-export interface RefundForm extends Pick<PageFormOptions<RefundEntries, RefundCase, PageParam | null>, 'name' | 'id' | 'read' | 'send' | 'isDone'> {
+export interface RefundForm extends Pick<PageFormOptions<RefundEntries, RefundCase, PageParam | null>, 'name' | 'id' | 'send' | 'isDone'> {
+  read: (query: LoadQuery) => Promise<RefundCase | null>
   /** The list of orders, where the form leads without its order. One that changes a refund leads to the refunds. */
   orders?: string
 }

@@ -1,4 +1,4 @@
-import { leaveDone } from '@/hooks/leaveDone'
+import { leaveDone } from '@/kits/order/leaveDone'
 import { translate } from '@/locale'
 import { returnTo } from '@/routing/navigation'
 import { askConfirm } from '@/utils/toast'
