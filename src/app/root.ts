@@ -9,11 +9,13 @@ import { inBrowser } from '@/platform/build'
 import { onNetworkBack } from '@/platform/network'
 import { readSystemInfo } from '@/platform/system'
 import { reopenWeb } from '@/platform/webPath'
+import { useMemberStore } from '@/stores/member'
 import { useSystemStore } from '@/stores/system'
 import { getToken } from '@/routing/currentPage'
 import { getDiyInfoEarly } from '@/diy/design'
 import { appEnv } from '@/utils/env'
 import { installMediaPickerShim } from '@/utils/mediaPicker'
+import { handleLoginBack, isLoginOpen } from '@/routing/loginBack'
 import { logRoute, toastRedirect } from '@/routing/navigation'
 import { getDefaultHomePath, getHomePath } from '@/routing/pageTable'
 import { forgetOldRefusals } from '@/utils/permission'
@@ -69,8 +71,14 @@ export function useAppRoot() {
   })
 
   onShow(options => {
-    // Another of the browser's tabs has logged in or out since: this one starts anew for who is there now.
-    if (inBrowser() && uni.getStorageSync(appEnv.REQUEST_STORAGE_TOKEN_KEY) !== getToken()) return reopenWeb()
+    const stored: string = uni.getStorageSync(appEnv.REQUEST_STORAGE_TOKEN_KEY)
+    if (inBrowser() && stored !== getToken()) {
+      // Another of the browser's tabs has logged in or out since: this one starts anew for who is there now.
+      if (!stored || getToken() || !isLoginOpen()) return reopenWeb()
+      // Who was asked to log in here has done so there.
+      void useMemberStore().setToken(stored)
+      return handleLoginBack()
+    }
     const { query = {} }: StartOptions = options ?? {}
     if (query.mid || query.from || query.scene) void captureReferrer({ query })
     startSite()

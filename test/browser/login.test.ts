@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, field, playAnswer, proveMobile, signIn, test } from './support/app'
+import { expect, field, playAnswer, proveMobile, showAgain, signIn, test } from './support/app'
 
 /** Free to guests; what it leads to is not. */
 const CENTRE = '/addon/shop/pages/member/index'
@@ -30,6 +30,20 @@ test('a guest who looks around in another tab meanwhile still comes back to the 
   await expect(other.getByText('我的订单')).toBeVisible()
   await signIn(page, 'linxia')
   await expect(page.getByText('退出登录')).toBeVisible()
+})
+
+test('who logs in in another tab needs no second login in this one', async ({ page, context }) => {
+  await page.goto(CENTRE)
+  await page.getByText('设置', { exact: true }).click()
+  await expect(button(page, '手机号登录')).toBeVisible()
+  const other = await context.newPage()
+  await other.goto('/app/pages/auth/index')
+  await signIn(other, 'linxia')
+  await expect(other).not.toHaveURL(/auth/)
+  await showAgain(page)
+  await expect(page.getByText('退出登录')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('我的订单')).toBeVisible()
 })
 
 test('a guest who gives up the login returns to the page before the one that needs it', async ({ page }) => {
