@@ -55,6 +55,23 @@ test('who turns back before the payment shows comes to the order', async ({ page
   await expect(button(page, '立即购买')).toBeVisible()
 })
 
+test('who orders, turns back at once and opens the same checkout anew comes to the order once', async ({ page, shop, loginAs }) => {
+  await loginAs(1)
+  await openGoods(page)
+  await openCheckout(page)
+  const answer = await playAnswer(page, 'shop/order_create/create', 'late')
+  await button(page, '提交订单').click()
+  await expect.poll(() => shop.posts('shop/order_create/create')).toBe(1)
+  await page.goBack()
+  await openCheckout(page)
+  await answer()
+  await expect(page).toHaveURL(/order\/detail/)
+  await expect(top(page).getByText('待付款').first()).toBeVisible()
+  await page.goBack()
+  await expect(button(page, '立即购买')).toBeVisible()
+  expect(await shop.posts('shop/order_create/create')).toBe(1)
+})
+
 test('a second back that overtakes the first leaves the address with its page', async ({ page, loginAs }) => {
   await loginAs(1)
   // Heard before the app hears it: the browser is two pages back when the app answers the first step.

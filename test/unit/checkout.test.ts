@@ -358,7 +358,7 @@ describe('a checkout', () => {
       checkout.payment.value = undefined
       return answer
     })
-    phone.pages.push({ ...phone.pages[0]! })
+    phone.pages.push({ ...phone.pages[0]!, route: 'addon/shop/pages/goods/detail' })
     await checkout.submit()
     expect([phone.asked('redirectTo'), phone.asked('navigateTo')]).toMatchObject([[], [{ url: `${DETAIL}?order_id=12` }]])
   })

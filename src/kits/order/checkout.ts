@@ -3,7 +3,7 @@ import { createWrite } from '@/hooks/createWrite'
 import { translate } from '@/locale'
 import { createBusy, createTicket } from '@/utils/async'
 import { deepCopy } from '@/utils/copy'
-import { getCurrentPage, getToken, markPage } from '@/routing/currentPage'
+import { getCurrentPage, getCurrentRoute, getToken, markPage } from '@/routing/currentPage'
 import { takeIdentity } from '@/stores/identity'
 import { useMemberStore } from '@/stores/member'
 import { filledRecord } from '@/utils/json'
@@ -279,6 +279,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   }
 
   let isOnTop = markPage()
+  let route = ''
   const { busy: submitting, run } = createBusy()
 
   /** Places the order, or leads on to the payment of the one that was placed. */
@@ -290,6 +291,7 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
     if (is('stale')) missing.push(price)
     if (missing.length) return void await Promise.all(missing.map(read => read()))
     isOnTop = markPage()
+    route = getCurrentRoute()
     const seen = money.value
     // The attempt without an answer may have used up the name of the price.
     if (is('lost')) await priceAnew()
@@ -335,7 +337,9 @@ export function createCheckout<Payload extends OrderPayload, Priced extends Pric
   async function openOrder() {
     // Told by a page that goes, which counts as the one on top until it is gone.
     await nextTick()
-    goToPage({ url: pageOf(created.value!), mode: isOnTop() ? 'redirectTo' : 'navigateTo' })
+    // The checkout that a hasty member has opened anew over the same goods gives way, too: it would lead here again.
+    const givesWay = isOnTop() || (getCurrentRoute() === route && !!handover.orderedSince())
+    goToPage({ url: pageOf(created.value!), mode: givesWay ? 'redirectTo' : 'navigateTo' })
   }
 
   function pay(placed: CreatedOrder) {
