@@ -73,14 +73,14 @@ it('a refund is asked for, refused for more than was paid, and known to have arr
   const given = (await newSeckillRefund.read(query))!
   expect(given).toMatchObject({ most: '15.40', virtual: false })
   expect(given.returnable).toBeFalsy()
-  expect(await newSeckillRefund.isDone!(entries, given, query)).toBe(false)
+  expect(await newSeckillRefund.isDone(query)).toBe(false)
   await expect(newSeckillRefund.send({ ...entries, apply_money: '15.41' }, given, query)).rejects.toMatchObject({ code: 0 })
   await newSeckillRefund.send(entries, given, query)
-  expect(await newSeckillRefund.isDone!(entries, given, query)).toEqual(query)
+  expect(await newSeckillRefund.isDone(query)).toEqual(query)
 
   const refused = (await changedSeckillRefund.read({ order_id: idOf(5) }))!
   expect(refused.former).toMatchObject({ reason: '质量问题', apply_money: '20.00', remark: '边角有些脱线' })
-  expect(await changedSeckillRefund.isDone!(entries, refused, { order_id: idOf(5) })).toBe(false)
+  expect(await changedSeckillRefund.isDone({ order_id: idOf(5) })).toBe(false)
   await changedSeckillRefund.send(entries, refused, { order_id: idOf(5) })
   const { refund_status, close_remark } = await read(5)
   expect([refund_status, !!close_remark]).toEqual([1, false])

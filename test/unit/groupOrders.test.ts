@@ -105,16 +105,16 @@ it('a refund is asked for, refused for more than was paid, known to have arrived
   const entries: RefundEntries = { refund_type: 1, reason: '质量问题', apply_money: '25.60', remark: '', voucher: [] }
   const given = (await newPintuanRefund.read(query))!
   expect(given).toMatchObject({ most: '25.60', virtual: false })
-  expect(await newPintuanRefund.isDone!(entries, given, query)).toBe(false)
+  expect(await newPintuanRefund.isDone(query)).toBe(false)
   await expect(newPintuanRefund.send({ ...entries, apply_money: '25.61' }, given, query)).rejects.toMatchObject({ code: 0 })
   const { data } = await newPintuanRefund.send(entries, given, query)
-  expect(await newPintuanRefund.isDone!(entries, given, query)).toEqual(data)
+  expect(await newPintuanRefund.isDone(query)).toEqual(data)
 
   const refused = { order_refund_no: 'PT20250108001' }
   expect(pintuanRefunds.show((await pintuanRefunds.read(refused.order_refund_no))!, 'list').offers).toEqual(['cancel', 'edit'])
   const former = (await changedPintuanRefund.read(refused))!
   expect(former.former).toMatchObject({ reason: '质量问题', apply_money: '10.00' })
-  expect(await changedPintuanRefund.isDone!(entries, former, refused)).toBe(false)
+  expect(await changedPintuanRefund.isDone(refused)).toBe(false)
   await changedPintuanRefund.send({ ...entries, apply_money: '5.00' }, former, refused)
-  expect(await changedPintuanRefund.isDone!(entries, former, refused)).toEqual(refused)
+  expect(await changedPintuanRefund.isDone(refused)).toEqual(refused)
 })

@@ -98,6 +98,6 @@ it('every refund belongs to a row of an order that names it', async () => {
   for (const { order_refund_no } of data) {
     const { order_id, order_goods_id } = rows.find(row => row.order_refund_no === order_refund_no)!
     const query = { order_id: String(order_id), order_goods_id: String(order_goods_id) }
-    expect(await newShopRefund.isDone!({} as RefundEntries, {} as never, query)).toEqual({ order_refund_no })
+    expect(await newShopRefund.isDone(query)).toEqual({ order_refund_no })
   }
 })

@@ -51,7 +51,7 @@ async function readCase(order: SeckillOrder): Promise<RefundCase> {
 }
 
 /** Told by the order, whose answer names no refund. */
-const arrived = (test: (order: SeckillOrder) => boolean): RefundForm['isDone'] => async (_entries, _case, { order_id }) => {
+const arrived = (test: (order: SeckillOrder) => boolean): RefundForm['isDone'] => async ({ order_id }) => {
   const order = await readOrder(order_id!, { silentFailure: true })
   return order && test(order) ? { order_id } : false
 }

@@ -95,7 +95,7 @@ export const newShopRefund: RefundForm = {
     return found ? readCase(found.row, paidFor(found.row, found.order)) : null
   },
   send: (entries, _, { order_id, order_goods_id }) => shopRefundApi.applyRefund({ order_id: order_id!, order_goods_id: order_goods_id!, ...entries }),
-  isDone: async (_entries, _case, { order_id, order_goods_id }) => {
+  isDone: async ({ order_id, order_goods_id }) => {
     const { row } = await findRow(order_id!, order_goods_id!, { silentFailure: true }) ?? {}
     return row?.order_refund_no && String(row.status) !== '1' ? { order_refund_no: row.order_refund_no } : false
   },
@@ -113,7 +113,7 @@ export const changedShopRefund: RefundForm = {
   },
   send: (entries, given, { order_refund_no }) => shopRefundApi.editRefund(order_refund_no!, changesOf(entries, given)),
   // Only a refused application can be changed, and is no refused one from then on.
-  isDone: async (_entries, _case, { order_refund_no }) => {
+  isDone: async ({ order_refund_no }) => {
     const refund = await shopRefundApi.getRefundDetail(order_refund_no!, { silentFailure: true })
     return refund && String(refund.status) !== '3' ? { order_refund_no: refund.order_refund_no } : false
   },

@@ -117,8 +117,10 @@ export const changesOf = ({ voucher, ...entries }: RefundEntries, { former }: Re
   (voucher.length || former?.voucher.length ? { ...entries, voucher } : entries)
 
 /** How refunds of one feature are asked for, or changed. The reply names a new one by the feature's query value. */
-export interface RefundForm extends Pick<PageFormOptions<RefundEntries, RefundCase, PageParam | null>, 'name' | 'id' | 'send' | 'isDone'> {
+export interface RefundForm extends Pick<PageFormOptions<RefundEntries, RefundCase, PageParam | null>, 'name' | 'id' | 'send'> {
   read: (query: LoadQuery) => Promise<RefundCase | null>
+  /** Whether it has arrived, from whatever phone: the refund's query value then. */
+  isDone: (query: LoadQuery) => Promise<PageParam | false | undefined>
   /** The list of orders, where the form leads without its order. One that changes a refund leads to the refunds. */
   orders?: string
 }

@@ -81,7 +81,7 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
       return { goods: goodsOf(order), most: formatMoney(data?.refund_money) || moneyOf(order), virtual: !Number(order.is_need_address), reasons }
     },
     send: (entries, _, { order_no }) => apiClient.post<PageParam | null>(path`${root}/apply`, { order_no, ...entries }),
-    isDone: async (_entries, _case, { order_no }) => {
+    isDone: async ({ order_no }) => {
       const order = await readSoldOrder<Order>(key, order_no!, { silentFailure: true })
       const [, order_refund_no] = /[?&]order_refund_no=([^&]+)/.exec(order?.refund_page ?? '') ?? []
       return order?.status === 'refund_ing' && { order_refund_no }
@@ -101,7 +101,7 @@ export function soldRefunds<Order extends SoldOrder>({ key, page }: SoldRefundsO
     },
     send: (entries, given, { order_refund_no }) => apiClient.put<PageParam | null>(path`${root}/apply/${order_refund_no}`, changesOf(entries, given)),
     // Only a refused application can be changed, and is no refused one from then on.
-    isDone: async (_entries, _case, { order_refund_no }) => {
+    isDone: async ({ order_refund_no }) => {
       const refund = await read(order_refund_no!, { silentFailure: true })
       return refund && refund.status !== 'refund_refuse' ? { order_refund_no } : false
     },
