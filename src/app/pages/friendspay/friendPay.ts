@@ -1,6 +1,6 @@
 import { usePageRecord } from '@/hooks/usePageRecord'
 import { rereadWhile } from '@/hooks/rereadWhile'
-import { apiClient, path } from '@/utils/request'
+import { apiClient, path, type RequestOptions } from '@/utils/request'
 
 export interface FriendPayInfo {
   trade_type: string
@@ -32,8 +32,8 @@ export interface FriendPayItem {
   item_num: number | string
 }
 
-const getFriendPayInfo = (tradeType: string, tradeId: string) =>
-  apiClient.get<FriendPayInfo>(path`pay/friendspay/info/${tradeType}/${tradeId}`)
+const getFriendPayInfo = (tradeType: string, tradeId: string, options?: RequestOptions) =>
+  apiClient.get<FriendPayInfo>(path`pay/friendspay/info/${tradeType}/${tradeId}`, {}, options)
 
 const HOME = '/app/pages/index/index'
 
@@ -42,11 +42,11 @@ export const isOver = (info?: FriendPayInfo) => info?.status === 2 || info?.stat
 
 /** The order that a page of friend pay was opened for. Without one the page leads home. */
 export function useFriendPay() {
-  const order = usePageRecord<FriendPayInfo>(async ({ type = '', id = '' }) => {
-    const { data: found } = await getFriendPayInfo(type, id)
+  const order = usePageRecord<FriendPayInfo>(async ({ type = '', id = '' }, options) => {
+    const { data: found } = await getFriendPayInfo(type, id, options)
     return found && 'status' in found ? { ...found, status: Number(found.status) } : null
   }, { id: ['type', 'id'], missing: { url: HOME, title: '未找到帮付订单信息' }, open: true })
 
-  rereadWhile(() => !!order.value && order.value.status !== 1 && !isOver(order.value), order.load)
+  rereadWhile(() => !!order.value && order.value.status !== 1 && !isOver(order.value), order.reread)
   return order
 }
