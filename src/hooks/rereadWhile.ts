@@ -3,15 +3,17 @@ import { serverNow } from '@/utils/clock'
 import { useCountDown } from './useCountDown'
 import { usePageShown } from './usePageShown'
 
-const PAUSE_MS = 3000
+/** Every few seconds at first; what takes its time is asked for ever less often. */
+const pauseAfter = (waited: number) => Math.min(Math.max(3000, waited / 10), 60_000)
 
-/** Reads again every few seconds while something hasn't settled yet and the page shows. Whatever becomes of one reading, the next one follows. */
-export function rereadWhile(isUnsettled: () => boolean, read: () => Promise<unknown>, pause = PAUSE_MS) {
+/** Reads again and again while something hasn't settled yet and the page shows. Whatever becomes of one reading, the next one follows. */
+export function rereadWhile(isUnsettled: () => boolean, read: () => Promise<unknown>, pause?: number) {
   const shown = usePageShown()
   watch(() => shown.value && isUnsettled(), (waits, _, cleanUp) => {
     let timer: ReturnType<typeof setTimeout> | undefined
+    const since = Date.now()
     const readSoon = () => {
-      if (waits) timer = setTimeout(() => read().then(readSoon), pause)
+      if (waits) timer = setTimeout(() => read().then(readSoon), pause ?? pauseAfter(Date.now() - since))
     }
     readSoon()
     cleanUp(() => {

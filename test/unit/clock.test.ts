@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { rereadEnded } from '@/hooks/rereadWhile'
+import { rereadEnded, rereadWhile } from '@/hooks/rereadWhile'
 import { useCountDown } from '@/hooks/useCountDown'
 import { usePagedRows } from '@/hooks/usePagedRows'
 import { askTime, serverNow } from '@/utils/clock'
@@ -96,6 +96,15 @@ describe('a count-down', () => {
     expect(covered.page.value.over).toBe(true)
     covered.close()
   })
+})
+
+it('what never settles is asked for ever less often', async () => {
+  const read = vi.fn(async () => {})
+  openPage(() => rereadWhile(() => true, read))
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(read.mock.calls.length).toBeGreaterThan(8)
+  await vi.advanceTimersByTimeAsync(DAY / 24)
+  expect(read.mock.calls.length).toBeLessThan(120)
 })
 
 describe('a list over which time passes', () => {

@@ -109,6 +109,18 @@ describe('the list of orders', () => {
     expect(asked()).toEqual([['1', '3', ''], ['1', '3', ''], ['1', '3', '粮'], ['1', '3', '粮'], ['1', '', ''], ['2', '', '']])
   })
 
+  it('that can\'t be read as an order\'s time is up says so once, and waits for the member', async () => {
+    vi.useFakeTimers()
+    const order = { id: 1 }
+    const readOrders = vi.fn().mockResolvedValueOnce({ code: 1, msg: '', data: { data: [order] } }).mockRejectedValue({ errMsg: 'request:fail' })
+    const { page, fire } = open(() => useOrderList<typeof order>({ readTabs: async () => [], readOrders, id: ({ id }) => id, until: () => 1 }))
+    fire('onLoad', {})
+    fire('onShow')
+    await vi.advanceTimersByTimeAsync(60_000)
+    vi.useRealTimers()
+    expect([page.list.foot, page.rows.length, readOrders.mock.calls.length]).toEqual(['failed', 1, 2])
+  })
+
   it('has the tab of all orders when the states can\'t be read, and asks for them again', async () => {
     shop.trouble({ path: 'shop/order/status', code: 0, times: 1 })
     const { page, fire } = await openList()

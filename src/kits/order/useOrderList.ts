@@ -34,7 +34,8 @@ export function useOrderList<Order>({ all = '', readTabs, readOrders, id, until 
     status.value = (query as LoadQuery | undefined)?.status ?? all
   })
   reloadOnShow(reload)
-  if (until) rereadEnded(() => rows.value, until, reread)
+  // A list that can't be read says so, and offers it: nobody is told of that again and again.
+  if (until) rereadEnded(() => (list.foot === 'failed' ? [] : rows.value), until, reread)
 
   function search() {
     words = typed.value.trim()
