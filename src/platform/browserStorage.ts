@@ -31,22 +31,23 @@ function createStorage(): Storage {
 /** What a full storage doesn't take is remembered until the page goes. What stood there before goes at once: a reload must find no older login. */
 function keepOverflow() {
   const { getItem, setItem, removeItem } = Storage.prototype
-  const overflow = createStorage()
+  const overflows = new Map([localStorage, sessionStorage].map(storage => [storage, createStorage()]))
+  const overflowOf = (storage: Storage) => overflows.get(storage)!
   Object.assign(Storage.prototype, {
     getItem(this: Storage, key: string) {
-      return overflow.getItem(key) ?? getItem.call(this, key)
+      return overflowOf(this).getItem(key) ?? getItem.call(this, key)
     },
     setItem(this: Storage, key: string, value: string) {
-      overflow.removeItem(key)
+      overflowOf(this).removeItem(key)
       try {
         setItem.call(this, key, value)
       } catch {
         removeItem.call(this, key)
-        overflow.setItem(key, value)
+        overflowOf(this).setItem(key, value)
       }
     },
     removeItem(this: Storage, key: string) {
-      overflow.removeItem(key)
+      overflowOf(this).removeItem(key)
       removeItem.call(this, key)
     },
   })
