@@ -86,7 +86,6 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
   const busy = computed(() => finished.value || (hasRows ? running.value > 0 : isUnderway(nameOf())))
 
   async function run(given: Given, isOnTop = markPage()): Promise<Outcome<Reply>> {
-    if (isMemberUnknown() && !(await isSenderKnown())) return { end: 'none' }
     const what = nameOf(given)
     if (finished.value) return { end: 'none' }
     if (isUnderway(what)) {
@@ -94,10 +93,16 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
       if (!running.value) showToast(translate(`${words}.underway`))
       return { end: 'none' }
     }
+    // What is in doubt or under way for somebody unknown can't be said: before it is known who they are nothing goes out.
+    if (isMemberUnknown()) return (await busyWith(what, isSenderKnown)) ? run(given, isOnTop) : { end: 'none' }
+    return busyWith(what, () => attempt(given, doubtOf(given), isOnTop))
+  }
+
+  async function busyWith<Result>(what: string, work: () => Promise<Result>) {
     const end = markUnderway(what)
     running.value++
     try {
-      return await attempt(given, doubtOf(given), isOnTop)
+      return await work()
     } finally {
       end()
       running.value--
@@ -129,7 +134,7 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
     if (doubt.stands()) {
       const found = await look(first)
       if (isReply(found)) return foundDone(found)
-      if (found === undefined && !(await doubt.ask(words, lookMode))) return { end: 'none' }
+      if (found === undefined && !(isHere() && (await doubt.ask(words, lookMode)))) return { end: 'none' }
       if (!isHere()) return { end: 'none' }
     }
     const isFirst = !doubt.stands()
@@ -167,12 +172,11 @@ export function createWrite<Given, Reply>(options: WriteOptions<Given, Reply>): 
   return { busy, run, mayRepeat, settle: given => doubtOf(given).settle() }
 }
 
-/** What is in doubt or under way for somebody unknown can't be said: before it is known who they are nothing goes out. */
 async function isSenderKnown(): Promise<boolean> {
-  const isOnTop = markPage()
+  const login = takeIdentity()
   await useMemberStore().getMemberInfo()
   if (isMemberUnknown()) showToast(translate(isOffline() ? 'offline' : 'requestFail'))
-  return !isMemberUnknown() && isOnTop()
+  return !isMemberUnknown() && login.holds()
 }
 
 const isReply = <Reply>(found: Reply | false | undefined): found is Reply => found !== false && found !== undefined

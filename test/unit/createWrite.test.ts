@@ -250,7 +250,18 @@ it('neither leads on nor sends for another login', async () => {
   expect([await ends(checked), shop.send.mock.calls.length]).toEqual([['none'], 2])
 })
 
-it('finds out first who has logged in, and sends nothing for somebody unknown, nor from a page that was left', async () => {
+it('is busy while it finds out who has logged in, and sends for who has turned back meanwhile', async () => {
+  shop.answersWith(undefined)
+  phone.storage.delete('wap_member_id')
+  phone.pages.push({ ...phone.pages[0]! })
+  const page = write()
+  const left = page.run(transfer)
+  expect([page.busy.value, shop.send.mock.calls.length]).toEqual([true, 0])
+  phone.pages.pop()
+  expect([await ends(left), shop.send.mock.calls.length, page.busy.value]).toEqual([['done'], 1, false])
+})
+
+it('finds out first who has logged in, sends nothing for somebody unknown, and asks nobody who has left the page', async () => {
   shop.answersWith(lost)
   await write().run(transfer)
   shop.answersWith(undefined)
