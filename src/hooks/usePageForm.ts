@@ -184,7 +184,7 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
   }
 
   onLoad((given) => { query.value = (given ?? {}) as LoadQuery })
-  const record: PageRecord<Value> = usePageRecord(readOpen, { id, missing, once: () => isBusy.value || !!sentLast().read() })
+  const record: PageRecord<Value> = usePageRecord(readOpen, { id, missing, once: () => isBusy.value || !!sentLast().read(), taken: begin })
 
   function begin(value?: Value) {
     const mine = untouched.value ? typed.value : value && kept().read()
@@ -195,7 +195,6 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
     const next = { ...deepCopy(given), ...(value && mine) }
     for (const field of Object.keys(next) as (keyof Entries)[]) if (!isSame(entries[field], next[field])) entries[field] = next[field]
   }
-  watch(() => record.value, begin, { flush: 'sync' })
 
   watch(entries, () => {
     if (!record.value) return
@@ -230,13 +229,10 @@ export function usePageForm<Entries extends object, Value extends object, Reply>
       // The member goes without what is missing. What has arrived while they were asked goes along.
       Object.assign(entries, withoutPicked(entries))
       if (!isRead && !(await record.renew())) return
-      if (isOver) return
-      // Who has left the page by now has seen their tap taken.
-      const hasLeft = !isHere()
-      if (hasLeft) begin(record.value)
+      if (isOver || !now.holds() || !record.value) return
       const last = toSend(entries)
-      if (!now.holds() || !record.value) return
-      if (!hasLeft && !isSame(last, given)) continue
+      // Who has left the page by now has seen their tap taken.
+      if (isHere() && !isSame(last, given)) continue
       await submitOnce({ entries: last, value: record.value }, isHere)
       if (!doubtOf(last).stands()) sentLast().remove()
       return

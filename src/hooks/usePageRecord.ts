@@ -1,5 +1,5 @@
 import { onLoad, onShow } from '@dcloudio/uni-app'
-import { computed, nextTick, reactive, ref, shallowRef, watch, type WatchSource } from 'vue'
+import { computed, effectScope, nextTick, reactive, ref, shallowRef, watch, type WatchSource } from 'vue'
 import { translate } from '@/locale'
 import { isOffline } from '@/platform/network'
 import { createTicket } from '@/utils/async'
@@ -12,7 +12,7 @@ import { registerRead, type ReadState } from './pageReads'
 import { reloadOnShow } from './reloadOnShow'
 import { usePageShown } from './usePageShown'
 
-export interface PageRecordOptions {
+export interface PageRecordOptions<Value = unknown> {
   /** Query values without which nothing is read. */
   id?: string | string[]
   /** Where the page leads without the record or the id, and what it says. Left out, the page draws its own empty state. */
@@ -29,6 +29,8 @@ export interface PageRecordOptions {
   outdated?: string
   /** Here the member sees whether something was done that had no answer. */
   settles?: boolean
+  /** Gets each new value at once, before anything is drawn; also when the page was left while it was on its way. */
+  taken?: (value?: Value) => void
 }
 
 export interface PageRecord<Value> extends ReadState {
@@ -68,9 +70,10 @@ export const unlessRefused = <Value>(request: Promise<ApiResponse<Value>>): Prom
  */
 export function usePageRecord<Value extends object>(
   read: (query: LoadQuery, options?: RequestOptions) => Promise<Value | null>,
-  { id = [], missing, list = missing?.url, open = false, once = false, filter = [], outdated, settles = false }: PageRecordOptions = {},
+  { id = [], missing, list = missing?.url, open = false, once = false, filter = [], outdated, settles = false, taken }: PageRecordOptions<Value> = {},
 ): PageRecord<Value> {
   const value = shallowRef<Value>()
+  if (taken) effectScope(true).run(() => watch(value, () => taken(value.value), { flush: 'sync' }))
   /** One of several, which may be taken away. */
   const isNamed = !!missing || [id].flat().length > 0
   const state = ref<'waiting' | 'told' | 'failed'>('waiting')

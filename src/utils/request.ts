@@ -79,6 +79,8 @@ const READ_MS = 2000
 
 /** How often the server has refused what a member wanted done. What they did it to may not be what their page shows any more. */
 export const refusals = ref(0)
+/** For who tells refusals themselves. */
+export const countRefusal = () => { refusals.value++ }
 
 export class ApiClient {
   readonly baseUrl = readBaseUrl()
@@ -178,7 +180,7 @@ export class ApiClient {
             this.handleRequestFail({ errMsg: 'request:ok', data: body }, write, failureText, unexplained)
           } else if (reply?.code === 0 || reply?.code === 400) {
             if (showErrorMessage) app.message(reply.msg || failureText || '')
-            if (write) refusals.value++
+            if (write) countRefusal()
           } else if (!authToken) {
             this.handleAuthError(reply?.code, identity, askLogin)
           }

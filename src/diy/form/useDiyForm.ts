@@ -1,5 +1,5 @@
 import { onLoad, onShow, onUnload } from '@dcloudio/uni-app'
-import { computed, provide, reactive, ref, shallowReactive, watch } from 'vue'
+import { computed, provide, reactive, ref, shallowReactive } from 'vue'
 import { type DiyForm, type FormEntries, getDiyForm } from '@/api/site'
 import { createForm, formKey, isOffered, type StoredField } from '@/diy/form/form'
 import { keepEntries } from '@/diy/form/keptEntries'
@@ -22,6 +22,11 @@ interface DiyFormOptions<Reply> extends Pick<SubmitOptions<FormEntries, Reply>, 
   stored?: (query: LoadQuery) => Promise<StoredField[]>
   /** Sends the checked entries. */
   send: (entries: FormEntries, query: LoadQuery) => Promise<ApiResponse<Reply>>
+}
+
+interface Asked {
+  design: DiyForm
+  stored: StoredField[]
 }
 
 /**
@@ -53,15 +58,15 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, stored = asy
     query.value = { ...options }
     page = getTopPage()
   })
-  const record = usePageRecord(async () => {
+  const record = usePageRecord<Asked>(async () => {
     // One that the shop has taken away can't be filled in either.
     const design: DiyForm = (await getDiyForm(query.value.form_id ?? '')).data ?? { status: 0 }
     return { design, stored: isOffered(design) ? await stored(query.value) : [] }
-  }, { open: !needLogin, once: () => busy.value })
+  }, { open: !needLogin, once: () => busy.value, taken: draw })
 
   /** What the form was drawn from: the same once more changes nothing. */
   let drawn: string | undefined
-  function draw(value: typeof record.value) {
+  function draw(value?: Asked) {
     const before = drawn
     drawn = value && JSON.stringify(value)
     if (!value || drawn === before) return
@@ -75,7 +80,6 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, stored = asy
     if (!before) entries.restore()
     loaded?.(query.value)
   }
-  watch(() => record.value, draw, { flush: 'sync' })
 
   /** Checks the form first, so that a guest logs in once and for something that can be sent. */
   const submit = () => run(async () => {
@@ -84,9 +88,8 @@ export function useDiyForm<Reply>({ needLogin = false, storageName, stored = asy
     if (!getToken()) return setLoginBack()
     const [isHere, now, checked] = [markPage(), takeIdentity(), drawn]
     if (!(await record.renew()) || !now.holds() || !record.value || !isOffered(record.value.design)) return
-    // Who has left the page by now has seen their tap taken: it goes out as it stood there.
-    if (!isHere()) draw(record.value)
-    else if (drawn !== checked && !(await form.check())) return
+    // Who has left the page by now has seen their tap taken.
+    if (isHere() && drawn !== checked && !(await form.check())) return
     await submitOnce({ form_id: query.value.form_id!, formField: form.rows() }, isHere)
   })
 

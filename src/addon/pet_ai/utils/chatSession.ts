@@ -1,7 +1,7 @@
 import { createTicket } from '@/utils/async'
 import { serverNow } from '@/utils/clock'
 import type { ListState } from '@/hooks/usePagedList'
-import { type ApiResponse, refusals } from '@/utils/request'
+import { type ApiResponse, countRefusal } from '@/utils/request'
 import { showToast } from '@/utils/toast'
 import { asLeft, isOpen, newestPage, readMessages, unansweredTexts } from './chatMessages'
 import { ConversationHistory } from './conversationHistory'
@@ -222,7 +222,7 @@ export class ChatSession extends ConversationHistory {
     if (isTold && !this.pointShortage && !this.memberGate) {
       showToast(message)
       // Another phone may have deleted the pet: the page reads its pets again.
-      refusals.value++
+      countRefusal()
     }
     this.addMessage('failed', {
       state: 'failed',
