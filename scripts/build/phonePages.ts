@@ -42,8 +42,10 @@ export function phonePages(): Plugin {
         if (page?.type !== 'asset') return
         // No element brings a script along in an attribute, whatever got past the filters. Engines before Chrome 75 and Safari 15.4 don't know this rule.
         const policy = `<meta http-equiv="Content-Security-Policy" content="script-src-attr 'none'">`
-        page.source = String(page.source).replace('<head>', `$&\n    ${policy}`)
-        if (!page.source.includes(policy)) this.error(`${PAGE} has no <head>`)
+        // The framework is sent the page as soon as it runs. Scripts that belong to its elements have to be there by then: it never looks for them again.
+        const framed = `<script src="${SCRIPT}"></script>`
+        page.source = String(page.source).replace('<head>', `$&\n    ${policy}`).replace(framed, '').replace('</body>', `  ${framed}\n  $&`)
+        for (const part of [policy, framed]) if (!page.source.includes(part)) this.error(`${PAGE} has no place for ${part}`)
       },
     },
   }
